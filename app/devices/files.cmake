@@ -1,0 +1,2 @@
+list(APPEND APP_CPP
+  devices/enumerations.cpp devices/enumerations.h)

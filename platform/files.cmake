@@ -1,0 +1,5 @@
+target_sources(platform PRIVATE
+  clock.cpp clock.h
+  log.cpp log.h
+  tasks.cpp tasks.h
+  turns.cpp turns.h)

@@ -1,0 +1,153 @@
+#pragma once
+
+#include <QCoroFuture>
+#include <QCoroTask>
+#include <QFuture>
+#include <QPromise>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <vector>
+
+#include "clock.h"
+
+// The last resort for a task that nobody awaits: a failure is logged under `tag`, never lost.
+void spawn(QCoro::Task<void> task, const char* tag);
+
+// The text of whatever was thrown, for the log.
+QString describe(const std::exception_ptr& error);
+
+struct TimeoutError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+// A result that arrives once and that any number may wait for. They go on through the event loop,
+// never inside the call that completes it. A value given up is an error for those who wait.
+template <typename T = void>
+class Deferred {
+ public:
+  Deferred() { promise_->start(); }
+
+  QFuture<T> future() const { return promise_->future(); }
+  bool isDone() const { return *done_; }
+
+  // The first answer counts; later ones are ignored.
+  template <typename... Value>
+  void complete(Value&&... value) {
+    if (std::exchange(*done_, true)) return;
+    if constexpr (sizeof...(Value) > 0) promise_->addResult(std::forward<Value>(value)...);
+    promise_->finish();
+  }
+  void fail(std::exception_ptr error) {
+    if (std::exchange(*done_, true)) return;
+    promise_->setException(error);
+    promise_->finish();
+  }
+
+ private:
+  std::shared_ptr<QPromise<T>> promise_ = std::make_shared<QPromise<T>>();
+  std::shared_ptr<bool> done_ = std::make_shared<bool>(false);
+};
+
+// Waits for all, then throws the first error, if any.
+QCoro::Task<void> whenAll(std::vector<QCoro::Task<void>> tasks);
+
+// Turns a running task into a future, for several waiters.
+template <typename T>
+QFuture<T> toFuture(QCoro::Task<T> task) {
+  Deferred<T> result;
+  const auto run = [](QCoro::Task<T> task, Deferred<T> result) -> QCoro::Task<void> {
+    try {
+      if constexpr (std::is_void_v<T>) {
+        co_await std::move(task);
+        result.complete();
+      } else {
+        result.complete(co_await std::move(task));
+      }
+    } catch (...) {
+      result.fail(std::current_exception());
+    }
+  };
+  run(std::move(task), result);
+  return result.future();
+}
+
+// Ends the wait, not the work: throws TimeoutError when the result is not there in time.
+template <typename T>
+QCoro::Task<T> withTimeout(Clock& clock, Clock::Milliseconds limit, QFuture<T> work,
+                           const char* what = "Timed out") {
+  Deferred<void> first;
+  const uint64_t timer = clock.schedule(limit, [first]() mutable { first.complete(); });
+  const auto watch = [](QFuture<T> work, Deferred<void> first) -> QCoro::Task<void> {
+    try {
+      co_await qCoro(work).waitForFinished();
+    } catch (...) {
+      // Thrown again to the caller below, who asks the future itself.
+    }
+    first.complete();
+  };
+  watch(work, first);
+  co_await first.future();
+  clock.cancel(timer);
+  if (!work.isFinished()) throw TimeoutError(what);
+  if constexpr (std::is_void_v<T>) {
+    work.waitForFinished();  // Throws what the work threw.
+  } else {
+    co_return work.result();
+  }
+}
+
+// One after the other, in the order of the calls. A failure reaches the one who asked; the next
+// task runs all the same.
+class SerialQueue {
+ public:
+  template <typename T = void>
+  QCoro::Task<T> run(std::function<QCoro::Task<T>()> work) {
+    const QFuture<void> before = last_;
+    Deferred<void> done;
+    last_ = done.future();
+    if (before.isValid() && !before.isFinished()) co_await before;
+    struct Release {
+      Deferred<void> done;
+      ~Release() { done.complete(); }
+    } release{done};
+    if constexpr (std::is_void_v<T>) {
+      co_await work();
+    } else {
+      co_return co_await work();
+    }
+  }
+
+ private:
+  QFuture<void> last_;
+};
+
+// One run, many callers: who asks while it runs, or after it succeeded, gets the same result.
+// After a failure the next caller starts it anew.
+template <typename T = void>
+class Shared {
+ public:
+  explicit Shared(std::function<QCoro::Task<T>()> work) : work_(std::move(work)) {}
+
+  QFuture<T> get() {
+    if (!run_ || failed(*run_)) run_ = toFuture(work_());
+    return *run_;
+  }
+  void forget() { run_.reset(); }
+
+ private:
+  static bool failed(QFuture<T>& run) {
+    if (!run.isFinished()) return false;
+    try {
+      run.waitForFinished();
+      return false;
+    } catch (...) {
+      return true;
+    }
+  }
+
+  std::function<QCoro::Task<T>()> work_;
+  std::optional<QFuture<T>> run_;
+};

@@ -1,0 +1,1 @@
+target_sources(simulator PRIVATE crc8.cpp crc8.h)

@@ -1,0 +1,1 @@
+target_sources(tintmill_objects PRIVATE ${CMAKE_CURRENT_LIST_DIR}/tintmill.cpp)
