@@ -1,6 +1,5 @@
 #include "settings.h"
 
-#include <QString>
 #include <QtGlobal>
 #include <limits>
 
@@ -29,5 +28,7 @@ Settings Settings::fromEnvironment() {
   readNumber("VANTREL_AUTH_ADDEND", settings.authAddend);
   readNumber("VANTREL_AUTH_SHIFT", settings.authShift, 31);
   readNumber("VANTREL_RESET_VALUE", settings.resetValue);
+  settings.simulatedLights = qEnvironmentVariable("VANTREL_LIGHTS") == QStringLiteral("simulated");
+  settings.simulationLog = qEnvironmentVariable("VANTREL_SIM_LOG");
   return settings;
 }
