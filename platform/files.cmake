@@ -7,4 +7,5 @@ target_sources(platform PRIVATE
   observable.h
   stream.h
   tasks.cpp tasks.h
-  turns.cpp turns.h)
+  turns.cpp turns.h
+  ui_prefs.cpp ui_prefs.h)
