@@ -1,3 +1,3 @@
 vantrel_test(devices_test
   LIBRARIES app_for_tests
-  SOURCES devices/scene_model_test.cpp)
+  SOURCES devices/ble_device_test.cpp)
