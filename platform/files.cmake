@@ -5,6 +5,7 @@ target_sources(platform PRIVATE
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h
+  preferences.cpp preferences.h
   stream.h
   tasks.cpp tasks.h
   turns.cpp turns.h
