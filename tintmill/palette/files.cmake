@@ -1,0 +1,4 @@
+# What both ways from a picture to a palette share.
+target_sources(tintmill_objects PRIVATE
+  ${CMAKE_CURRENT_LIST_DIR}/greedy_picker.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/shortest_path.cpp)
