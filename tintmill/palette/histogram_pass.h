@@ -4,17 +4,15 @@
 #include <cstdint>
 #include <vector>
 
+#include "colour/values.h"
 #include "palette/image_view.h"
 
 namespace hue_palette {
 
-// Hue is a fraction of a turn, 0 red, 1/3 green, 2/3 blue.
-struct PixelHsv {
-  double h = 0, s = 0, v = 0;
-};
+using hue_recovered::Hsv;
 
 // Of equal channels red counts as the largest before green, and green before blue.
-inline PixelHsv HsvFromBytes(int red, int green, int blue) {
+inline Hsv HsvFromBytes(int red, int green, int blue) {
   const int largest = std::max({red, green, blue});
   const int range = largest - std::min({red, green, blue});
   const double value = largest / 255.0;
@@ -44,7 +42,7 @@ struct HistogramGrid {
     return hueFirst ? hue + (saturation + size_t(value) * saturationBins) * hueBins
                     : saturation + (hue + size_t(value) * hueBins) * saturationBins;
   }
-  size_t CellOf(const PixelHsv& color) const {
+  size_t CellOf(const Hsv& color) const {
     return Cell(Slot(color.h, hueBins), Slot(color.s, saturationBins), Slot(color.v, valueBins));
   }
   int32_t HueSlotOf(size_t cell) const {
@@ -66,7 +64,7 @@ struct PixelGate {
 struct PixelSample {
   int32_t x = 0, y = 0;
   uint8_t red = 0, green = 0, blue = 0;
-  PixelHsv color;
+  Hsv color;
   size_t cell = 0;  // Only of a pixel that passed the gate.
 };
 
