@@ -58,7 +58,9 @@ struct ProgramScheduleData {
   int index = 0;
 
   // How a light answers for a free slot.
-  bool isEmpty() const { return timestamp == 0 && reserved == 0 && !enabled; }
+  bool isEmpty() const {
+    return timestamp == 0 && reserved == 0 && !enabled && index >= 0 && index <= 8;
+  }
   bool operator==(const ProgramScheduleData&) const = default;
 };
 using ProgramSlots = QMap<int, ProgramScheduleData>;

@@ -79,7 +79,8 @@ TEST(LightReplies, ATimerWithUnknownWordsStillHasATime) {
   const auto slot = parseProgramScheduleData(hex("ffffffff090b09070103"));
   EXPECT_EQ(slot, (ProgramScheduleData{
                       .timestamp = 0xFFFFFFFF, .reserved = 7, .enabled = true, .index = 3}));
-  EXPECT_TRUE(parseProgramScheduleData(hex("0000000001000100000c"))->isEmpty());
+  EXPECT_TRUE(parseProgramScheduleData(hex("00000000000000000008"))->isEmpty());
+  EXPECT_FALSE(parseProgramScheduleData(hex("0000000000000000000c"))->isEmpty()) << "no such slot";
   EXPECT_FALSE(parseProgramScheduleData(hex("00")));
 }
 
