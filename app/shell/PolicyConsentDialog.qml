@@ -51,7 +51,7 @@ Item {
         checked: dialog.controller.agreed
         implicitHeight: Math.max(28, label.implicitHeight)
         objectName: "consent.agreement"
-        onToggled: dialog.controller.agreed = checked
+        onToggled: dialog.controller.toggleAgreed()
 
         transform: Translate { id: shift }
 
