@@ -5,7 +5,7 @@ list(APPEND APP_CPP
   devices/device_id.h
   devices/energy_stats.h
   devices/enumerations.cpp devices/enumerations.h
-  devices/light_records.h
+  devices/light_values.cpp devices/light_values.h
   devices/light_services.h
   devices/mock_light.cpp devices/mock_light.h
   devices/scene_model.cpp devices/scene_model.h
