@@ -89,7 +89,8 @@ int32_t ColorAt(const HueSpecialPointRequest* request, const void* out, Rgb* col
   return 0;
 }
 
-int32_t PointOf(const char* token, const Rgb& color, int32_t invert_y, HuePoint* out) {
+template <typename Color>
+int32_t PointOf(const char* token, const Color& color, int32_t invert_y, HuePoint* out) {
   const auto session = SpecialSessionRegistry::Find(token);
   if (session == nullptr) return 2;
   *out = ToRecord(Turned(session->PointOf(color), invert_y));
@@ -161,7 +162,7 @@ int32_t hue_recovered_special_session_display_rgb_to_point(const char* token,
                                                            HuePoint* out) {
   return Guarded(1, [&] {
     if (!IsGiven(token) || request == nullptr || out == nullptr) return 1;
-    return PointOf(token, {request->red, request->green, request->blue}, request->invert_y, out);
+    return PointOf(token, Rgb{request->red, request->green, request->blue}, request->invert_y, out);
   });
 }
 
@@ -169,8 +170,6 @@ int32_t hue_recovered_special_session_xy_to_display_point(const HueSpecialXyRequ
                                                           HuePoint* out) {
   return Guarded(1, [&] {
     if (request == nullptr || out == nullptr) return 1;
-    // The wheel's own matrix, or a pin would not come back to where it was put.
-    const Rgb color = XyToSrgb({request->x, request->y}, 0.835);
-    return PointOf(request->token, color, request->invert_y, out);
+    return PointOf(request->token, Xy{request->x, request->y}, request->invert_y, out);
   });
 }

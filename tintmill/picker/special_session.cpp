@@ -216,6 +216,30 @@ Point2d SpecialSession::PointOf(const Rgb& target) const {
   return point_at(best_turn);
 }
 
+Point2d SpecialSession::PointOf(const Xy& xy) const {
+  const Rgb color = XyToSrgb(xy, 0.835);
+  const Xy wanted = SrgbToXy(color);  // The nearest that sRGB can show.
+  const auto error = [&](const Point2d& p) {
+    return SquaredDistance(SrgbToXy(ColorAt(p)), wanted);
+  };
+  // A chromaticity says nothing of the lightness, so the colour is only nearly the right one. From
+  // its place it is never far to where the chromaticity is exact.
+  Point2d best = PointOf(color);
+  double best_error = error(best);
+  for (double step = 0.1; step > 1e-4;) {
+    const Point2d start = best;
+    for (const Point2d& way : {Point2d{step, 0}, {-step, 0}, {0, step}, {0, -step}}) {
+      const Point2d candidate = MoveIntoDisc({start.x + way.x, start.y + way.y});
+      const double candidate_error = error(candidate);
+      if (!(candidate_error < best_error)) continue;
+      best_error = candidate_error;
+      best = candidate;
+    }
+    if (best.x == start.x && best.y == start.y) step /= 2.0;
+  }
+  return best;
+}
+
 namespace {
 
 struct Registry {

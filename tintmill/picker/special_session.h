@@ -35,8 +35,9 @@ class SpecialSession {
   std::vector<Feathers> SectorFeathers() const;
 
   Rgb ColorAt(const Point2d& point) const;
-  // The point that looks most like a colour.
+  // The point that looks most like a colour, or that has a chromaticity.
   Point2d PointOf(const Rgb& color) const;
+  Point2d PointOf(const Xy& xy) const;
 
  private:
   Oklab RimColorAt(double turn) const;
