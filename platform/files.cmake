@@ -5,7 +5,9 @@ target_sources(platform PRIVATE
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h
+  preferences.cpp preferences.h
   settings.cpp settings.h
   stream.h
   tasks.cpp tasks.h
-  turns.cpp turns.h)
+  turns.cpp turns.h
+  ui_prefs.cpp ui_prefs.h)

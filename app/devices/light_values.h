@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QList>
+#include <QMap>
 #include <QString>
 #include <cstdint>
 #include <optional>
@@ -62,6 +63,7 @@ struct ProgramScheduleData {
   }
   bool operator==(const ProgramScheduleData&) const = default;
 };
+using ProgramSlots = QMap<int, ProgramScheduleData>;
 
 struct EffectSelection {
   EffectType effectType = EffectType::Candle;
