@@ -1,0 +1,45 @@
+#include "colour/hue.h"
+
+#include <cmath>
+#include <cstdlib>
+
+namespace hue_recovered {
+
+double WrapUnit(double turn) {
+  const double fraction = turn - std::floor(turn);
+  // A tiny negative turn rounds up to a whole one.
+  return fraction >= 1.0 ? 0.0 : fraction;
+}
+
+double SignedTurnDelta(double from, double to) {
+  const double delta = WrapUnit(to - from);
+  return delta > 0.5 ? delta - 1.0 : delta;
+}
+
+double LerpTurn(double from, double to, double t) {
+  return WrapUnit(from + SignedTurnDelta(from, to) * t);
+}
+
+double TurnOf(double x, double y) { return WrapUnit(std::atan2(y, x) / (2.0 * kPi)); }
+
+double RadiansOf(double x, double y) {
+  const double angle = std::atan2(y, x);
+  return angle < 0.0 ? angle + 2.0 * kPi : angle;
+}
+
+AngleWrap AngleWrapFromEnvironment() {
+  const char* value = std::getenv("HUE_RECOVERED_USE_TRUNC_ANGLE_WRAP");
+  const bool truncate = value != nullptr && *value != '\0' && *value != '0';
+  return truncate ? AngleWrap::kTruncate : AngleWrap::kFloor;
+}
+
+double WrapHueFraction(double turn, AngleWrap wrap) {
+  return wrap == AngleWrap::kTruncate ? turn - std::trunc(turn) : WrapUnit(turn);
+}
+
+double WrapHueDelta(double turn, AngleWrap wrap) {
+  const double fraction = WrapHueFraction(turn, wrap);
+  return fraction > 0.5 ? fraction - 1.0 : fraction;
+}
+
+}  // namespace hue_recovered
