@@ -31,8 +31,6 @@ SCENE_NAME_LANGUAGES = {
 CHINESE_NAMES = [{"zh-Hans"}, {"zh-Hant"}, {"zh-Hans", "zh-Hant"}]
 PLANT_LIGHTS = [{"en-US", "zh-Hans", "zh-Hant"}]
 
-UNFINISHED = True  # While the tables are being written.
-
 problems = []
 
 
@@ -78,7 +76,7 @@ def placeholders(text):
 
 def check_texts(rows, languages, exceptions, same_words):
     for key, texts in rows.items():
-        if set(texts) not in exceptions and not UNFINISHED:
+        if set(texts) not in exceptions:
             for language in set(languages) - set(texts):
                 problem(key, f"has no text in {language}")
         for language in set(texts) - set(languages):
