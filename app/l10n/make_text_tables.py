@@ -4,8 +4,9 @@
 make_text_tables.py TEXTS_FOLDER OUTPUT [SOURCE...]
 
 TEXTS_FOLDER holds the files of texts: a block for each key, in it a line for each language.
-`{"same as": "other key"}` takes all texts of another key. Every key that a SOURCE (C++ or QML)
-looks up by name must exist.
+`{"same as": "other key"}` takes all texts of another key. What a language says as English does
+stands in same_as_english.json; any other English text counts as forgotten. Every key that a SOURCE
+(C++ or QML) looks up by name must exist.
 """
 
 import json
