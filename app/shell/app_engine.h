@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QQuickView>
+#include <memory>
+
+#include "app_context.h"
+#include "start_up.h"
+
+// The application behind its window: everything between the program's start and its end.
+class AppEngine {
+ public:
+  // `assets` is the folder with the files that belong to the application.
+  AppEngine(const QString& assets, QSize size);
+  ~AppEngine();
+
+  // Shown by the application itself, as soon as there is something to see.
+  QQuickWindow* window() const { return view_.get(); }
+
+ private:
+  AppContext context_;
+  std::unique_ptr<QQuickView> view_;
+  StartUp startUp_;
+};
