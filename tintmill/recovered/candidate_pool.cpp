@@ -179,7 +179,9 @@ class PoolBuilder {
     const Best cool = FindBest(CoolScore);
     const Best bridge = FindBest(WarmCoolLiftBias);
     if (warm.score >= 0.16) diagnostics_.warmSeedKept += Add(warm.index, {.warmSeed = true});
-    if (cool.score >= kCoolEnough) {
+    // Among many reds the cool colour takes the place of one of them, once all seeds are there.
+    const bool waits = settings_.injectCoolIntoReds && IsCrowdedWithReds();
+    if (cool.score >= kCoolEnough && !waits) {
       diagnostics_.coolSeedKept += Add(cool.index, {.coolSeed = true});
     }
     if (bridge.score >= 1.12) {
@@ -221,14 +223,17 @@ class PoolBuilder {
     }
   }
 
-  void InjectCoolIntoReds() {
+  bool IsCrowdedWithReds() const {
     const auto count = [&](bool (*test)(const Bin&)) {
       return std::count_if(pool_.begin(), pool_.end(),
                            [&](const CandidatePoolEntry& entry) { return test(entry.bin); });
     };
+    return count(IsRed) >= 3 && count(IsCoolEnough) == 0;
+  }
+
+  void InjectCoolIntoReds() {
     const Best cool = FindBest(CoolScore);
-    if (count(IsRed) < 3 || count(IsCoolEnough) > 0 || cool.score < kCoolEnough) return;
-    if (Inject(cool.index)) return;
+    if (!IsCrowdedWithReds() || cool.score < kCoolEnough || Inject(cool.index)) return;
     for (const int32_t index : order_) {
       if (!IsInPool(index) && TealScore(At(index)) >= kCoolEnough && Inject(index)) return;
     }

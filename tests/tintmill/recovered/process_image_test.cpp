@@ -1,12 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
-#include <filesystem>
-#include <fstream>
-#include <sstream>
 
 #include "../environment.h"
 #include "colour/rgb.h"
+#include "explain_photo.h"
 #include "test_photo.h"
 #include "tintmill.h"
 
@@ -30,20 +28,6 @@ void ExpectColor(const HueWeightedRgb& color, int red, int green, int blue) {
   EXPECT_NEAR(color.red * 255, red, 1);
   EXPECT_NEAR(color.green * 255, green, 1);
   EXPECT_NEAR(color.blue * 255, blue, 1);
-}
-
-// The explanation of a photo's palette.
-std::string Explain(const ProcessImageRequest& request) {
-  const std::filesystem::path file =
-      std::filesystem::path(testing::TempDir()) /
-      (std::string("palette_") + testing::UnitTest::GetInstance()->current_test_info()->name());
-  hue_recovered_set_debug_json_path(file.string().c_str());
-  PaletteOf(request);
-  hue_recovered_set_debug_json_path(nullptr);
-  std::ostringstream text;
-  text << std::ifstream(file).rdbuf();
-  std::filesystem::remove(file);
-  return text.str();
 }
 
 }  // namespace
@@ -146,11 +130,10 @@ TEST(PhotoPalette, RefusesWhatItCannotRead) {
 
 TEST(PhotoPalette, FiveColorsPickedAsAWholeHaveRoles) {
   const TestPhoto photo = FiveBands();
-  EXPECT_NE(Explain(photo.Request()).find(R"("structuredSelection":{"used":false)"),
-            std::string::npos);
+  EXPECT_NE(Explain(photo).find(R"("structuredSelection":{"used":false)"), std::string::npos);
 
   const Environment relaxed{{"HUE_RECOVERED_STRICT_EXTRACTOR", "0"}};
-  const std::string explanation = Explain(photo.Request());
+  const std::string explanation = Explain(photo);
   EXPECT_NE(explanation.find(R"("structuredSelection":{"used":true)"), std::string::npos);
   const size_t roles = explanation.find(R"("selectedRoles":[)") + 17;
   std::string sorted = explanation.substr(roles, 9);
