@@ -5,6 +5,7 @@ vantrel_test(photo_palette_test
     tintmill/recovered/extractor_params_test.cpp
     tintmill/recovered/palette_pipeline_test.cpp
     tintmill/recovered/path_ownership_test.cpp
+    tintmill/recovered/photo_fuzz_test.cpp
     tintmill/recovered/process_image_test.cpp
     tintmill/recovered/selection_test.cpp
     tintmill/recovered/switches_test.cpp)
