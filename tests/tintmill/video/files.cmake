@@ -6,3 +6,6 @@ vantrel_test(video_test
     tintmill/video/frame_renderer_test.cpp
     tintmill/video/region_sampling_test.cpp
     tintmill/video/spatial_mixer_test.cpp)
+vantrel_benchmark(frame_benchmark
+  LIBRARIES tintmill_internal
+  SOURCES tintmill/video/frame_benchmark.cpp)
