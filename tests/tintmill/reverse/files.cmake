@@ -1,0 +1,5 @@
+vantrel_test(reverse_test
+  LIBRARIES tintmill_internal
+  SOURCES
+    tintmill/reverse/run_configuration_test.cpp
+    tintmill/reverse/selection_test.cpp)
