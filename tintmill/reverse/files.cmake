@@ -6,12 +6,18 @@ target_sources(tintmill_objects PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/clustering.cpp
   ${CMAKE_CURRENT_LIST_DIR}/corridor.cpp
   ${CMAKE_CURRENT_LIST_DIR}/corridor_completion.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/debug_record.cpp
   ${CMAKE_CURRENT_LIST_DIR}/dominant_family.cpp
   ${CMAKE_CURRENT_LIST_DIR}/environment.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/exports.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/extraction_trace.cpp
   ${CMAKE_CURRENT_LIST_DIR}/greedy_pick.cpp
   ${CMAKE_CURRENT_LIST_DIR}/hue_classes.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/json_line.cpp
   ${CMAKE_CURRENT_LIST_DIR}/light_remap.cpp
   ${CMAKE_CURRENT_LIST_DIR}/luv.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/palette_extension.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/palette_extractor.cpp
   ${CMAKE_CURRENT_LIST_DIR}/palette_order.cpp
   ${CMAKE_CURRENT_LIST_DIR}/palette_roles.cpp
   ${CMAKE_CURRENT_LIST_DIR}/path_selection.cpp
