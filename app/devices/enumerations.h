@@ -1,9 +1,9 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
 #include <QMetaEnum>
 #include <QObject>
 #include <QString>
-#include <QtQml/qqmlregistration.h>
 
 // The words that all of the application shares. A number behind a member is stored in the
 // database or spoken by the lights; where there is none, the position counts.
@@ -118,7 +118,14 @@ enum class CommandType {
 };
 Q_ENUM_NS(CommandType)
 
-enum class LightMode { PreScene = -1, Temperature = 1, Color = 2, Effect = 3, Sleep = 4, Wakeup = 5 };
+enum class LightMode {
+  PreScene = -1,
+  Temperature = 1,
+  Color = 2,
+  Effect = 3,
+  Sleep = 4,
+  Wakeup = 5
+};
 Q_ENUM_NS(LightMode)
 
 enum class EffectType {

@@ -43,8 +43,7 @@ TEST(Broadcast, LetsAListenerEndAnyoneWhileItIsTold) {
     first.end();
   });
   second = numbers.subscribe([&](int n) { heard << QString("second %1").arg(n); });
-  const Subscription third =
-      numbers.subscribe([&](int n) { heard << QString("third %1").arg(n); });
+  const Subscription third = numbers.subscribe([&](int n) { heard << QString("third %1").arg(n); });
   numbers.send(1);
   numbers.send(2);
   EXPECT_EQ(heard, QList<QString>({"first 1", "third 1", "third 2"}));

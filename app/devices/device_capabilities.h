@@ -1,0 +1,47 @@
+#pragma once
+
+#include <algorithm>
+#include <optional>
+
+#include "enumerations.h"
+#include "observable.h"
+
+// What a light can do, as far as it has told. Starts with the least.
+class DeviceCapabilities : public QObject {
+  Q_OBJECT
+  OBSERVABLE(DeviceCapabilities, BrightnessEncoding, brightnessEncoding, setBrightnessEncoding,
+             BrightnessEncoding::Unknown)
+  OBSERVABLE(DeviceCapabilities, int, colorPointCount, storeColorPointCount, 1)
+  OBSERVABLE(DeviceCapabilities, std::optional<int>, deviceType, storeDeviceType)
+  OBSERVABLE(DeviceCapabilities, CapabilitySupport, powerStatsSupport, setPowerStatsSupport)
+  OBSERVABLE(DeviceCapabilities, CapabilitySupport, lightStripLengthSupport,
+             setLightStripLengthSupport)
+  OBSERVABLE(DeviceCapabilities, CapabilitySupport, temperatureRangeSupport,
+             setTemperatureRangeSupport)
+  OBSERVABLE(DeviceCapabilities, CapabilitySupport, deviceMicrophoneSupport,
+             setDeviceMicrophoneSupport)
+  OBSERVABLE(DeviceCapabilities, CapabilitySupport, phoneMicrophoneRhythmSupport,
+             setPhoneMicrophoneRhythmSupport)
+  OBSERVABLE(DeviceCapabilities, CapabilitySupport, musicModeColorSupport, setMusicModeColorSupport)
+  OBSERVABLE(DeviceCapabilities, CapabilitySupport, rhythmGroupSupport, setRhythmGroupSupport)
+  OBSERVABLE(DeviceCapabilities, std::optional<int>, protocolVersion, setProtocolVersion)
+  OBSERVABLE(DeviceCapabilities, int, rhythmSegmentCount, storeRhythmSegmentCount, 1)
+
+ public:
+  bool supports2ByteBrightness() const {
+    return brightnessEncoding() == BrightnessEncoding::TwoBytes;
+  }
+  DeviceKind deviceKind() const {
+    return deviceType() ? deviceKindOfType(*deviceType()) : DeviceKind::Unknown;
+  }
+
+  void applyDeviceInfo(int colorPoints, int deviceType) {
+    storeColorPointCount(std::clamp(colorPoints, 1, 255));
+    storeDeviceType(deviceType);
+  }
+  // A light that counts segments also follows the computer's music.
+  void setRhythmSegmentCount(int count) {
+    storeRhythmSegmentCount(std::max(count, 1));
+    setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
+  }
+};

@@ -1,0 +1,120 @@
+// The application as the library that the program loads: the one place where both meet.
+#include <private/qfontdatabase_p.h>
+#include <QApplication>
+#include <QDir>
+#include <QIcon>
+#include <QtQml/QQmlExtensionPlugin>
+
+#include "app_engine.h"
+#include "quit_signals.h"
+#include "runner/engine_api.h"
+#include "tray_icon.h"
+#include "turns.h"
+
+// A static QML module is only there when its plug-in is named once.
+Q_IMPORT_QML_PLUGIN(VantrelPlugin)
+
+struct Engine {
+  // Qt keeps both for as long as it runs, and changes them.
+  int argumentCount = 1;
+  char name[8] = "vantrel";
+  char* arguments[2] = {name, nullptr};
+
+  QApplication qt{argumentCount, arguments};
+  std::unique_ptr<AppEngine> app;
+  std::unique_ptr<TrayIcon> trayIcon;
+  bool running = false;
+};
+
+namespace {
+
+QString pathFrom(const EnginePathChar* path) {
+#ifdef _WIN32
+  return QDir::fromNativeSeparators(QString::fromWCharArray(path));
+#else
+  return QFile::decodeName(path);
+#endif
+}
+
+Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
+  const QString assets = pathFrom(project->assets_path);
+  QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
+  auto engine = std::make_unique<Engine>();
+  QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
+  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height));
+  return engine.release();
+} catch (const std::exception& error) {
+  qCritical("The application cannot start: %s", error.what());
+  return nullptr;
+}
+
+void run(Engine* engine) {
+  const QuitSignals quitSignals;
+  engine->running = true;
+  QCoreApplication::exec();
+  engine->running = false;
+  if (!engine->app) delete engine;
+}
+
+void destroy(Engine* engine) {
+  engine->trayIcon.reset();
+  engine->app.reset();
+  // Qt itself has to outlive its event loop.
+  if (engine->running) {
+    QCoreApplication::quit();
+  } else {
+    delete engine;
+  }
+}
+
+void onNextFrame(Engine* engine, void (*drawn)(void*), void* context) {
+  afterFrame(engine->app->window(), engine->app->window(), [=] { drawn(context); });
+}
+
+void* viewWindow(Engine* engine) { return reinterpret_cast<void*>(engine->app->window()->winId()); }
+
+void forceRedraw(Engine* engine) { engine->app->window()->update(); }
+
+int32_t handleMessage(Engine*, void*, uint32_t, uintptr_t, intptr_t, intptr_t*) {
+  return 0;  // The application's own plug-ins are served by Qt's event loop.
+}
+
+void reloadFonts(Engine*) { QFontDatabasePrivate::instance()->invalidate(); }
+
+void bringForward(Engine* engine) {
+  QQuickWindow* const window = engine->app->window();
+  soon(window, [window] {
+    window->setWindowStates(window->windowStates() & ~Qt::WindowMinimized);
+    window->show();
+    window->raise();
+    window->requestActivate();
+  });
+}
+
+void close(Engine* engine) { engine->app->window()->close(); }
+
+void addTrayIcon(Engine* engine, const char* tip, const EngineMenuItem* items, int32_t count,
+                 void (*chosen)(void*, int32_t), void* context) {
+  engine->trayIcon =
+      std::make_unique<TrayIcon>(QString::fromUtf8(tip), std::span(items, size_t(count)),
+                                 [=](int command) { chosen(context, command); });
+}
+
+}  // namespace
+
+const EngineApi* vantrel_engine_api() {
+  static const EngineApi api = {
+      .create = create,
+      .run = run,
+      .destroy = destroy,
+      .on_next_frame = onNextFrame,
+      .view_window = viewWindow,
+      .force_redraw = forceRedraw,
+      .handle_message = handleMessage,
+      .reload_fonts = reloadFonts,
+      .bring_forward = bringForward,
+      .close = close,
+      .add_tray_icon = addTrayIcon,
+  };
+  return &api;
+}

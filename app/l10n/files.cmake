@@ -1,0 +1,19 @@
+list(APPEND APP_CPP
+  l10n/locales.cpp
+  l10n/qml_texts.cpp l10n/qml_texts.h
+  l10n/text_table.cpp l10n/text_table.h
+  l10n/translate.cpp l10n/translate.h
+  l10n/translation_store.cpp l10n/translation_store.h)
+
+# Looks at all sources, and so stands last among the folders: a key that no text has ends the build.
+find_package(Python3 REQUIRED COMPONENTS Interpreter)
+file(GLOB texts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/l10n/texts/*.json)
+set(text_tables ${CMAKE_CURRENT_BINARY_DIR}/l10n/text_tables.cpp)
+add_custom_command(
+  OUTPUT ${text_tables}
+  COMMAND Python3::Interpreter l10n/make_text_tables.py l10n/texts ${text_tables} ${APP_CPP} ${APP_QML}
+  DEPENDS l10n/make_text_tables.py ${texts} ${APP_CPP} ${APP_QML}
+  WORKING_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}
+  COMMENT "Checking the texts and making their tables"
+  VERBATIM)
+list(APPEND APP_CPP ${text_tables})

@@ -1,0 +1,22 @@
+#include "qml_texts.h"
+
+#include <QJSValueIterator>
+
+#include "translate.h"
+#include "translation_store.h"
+
+QString QmlTexts::text(const QString& key) const { return translate(key); }
+
+QString QmlTexts::withParams(const QString& key, const QJSValue& params) const {
+  TextParams values;
+  for (QJSValueIterator param(params); param.next();) {
+    values.append({param.name(), param.value().toString()});
+  }
+  return translateWithParams(key, values);
+}
+
+QString QmlTexts::withArgs(const QString& key, const QStringList& args) const {
+  return translateWithArgs(key, args);
+}
+
+bool QmlTexts::isRightToLeft() const { return translationStore().isRightToLeft(); }

@@ -1,0 +1,14 @@
+import QtQuick
+import Vantrel
+
+// All letters of the program. `size` is 11, 12, 13, 15, 16 or 18, before the person's own scale.
+Text {
+  property real size: 15
+  property real maxScale: 1.35
+
+  color: Theme.text
+  elide: Text.ElideRight
+  font.pixelSize: size * Math.min(UiPrefs.textScale, maxScale)
+  // Names come from people and servers: "<b>" is a name like any other.
+  textFormat: Text.PlainText
+}

@@ -1,0 +1,50 @@
+import QtQuick
+import Vantrel
+
+// Asks before a step that cannot be taken back. `confirmed` comes after the sheet has gone, and
+// only when the person chose the action.
+Sheet {
+  id: sheet
+  property string message
+  property string note
+  property string actionLabel
+
+  signal confirmed
+
+  surface: Theme.confirmSheet
+  onFinished: result => { if (result === true) confirmed() }
+
+  AppText {
+    horizontalAlignment: Text.AlignHCenter
+    size: 16
+    text: sheet.message
+    width: parent.width - 2 * Theme.edge
+    wrapMode: Text.Wrap
+    x: Theme.edge
+  }
+  AppText {
+    color: Theme.text70
+    horizontalAlignment: Text.AlignHCenter
+    text: sheet.note
+    topPadding: 8
+    visible: text
+    width: parent.width - 2 * Theme.edge
+    wrapMode: Text.Wrap
+    x: Theme.edge
+  }
+  Item { height: 16; width: 1 }
+  Divider {}
+  SheetRow {
+    objectName: "confirm.action"
+    color: Theme.red
+    text: sheet.actionLabel
+    onClicked: sheet.finish(true)
+  }
+  Divider {}
+  SheetRow {
+    objectName: "confirm.cancel"
+    focus: true
+    text: Texts.text("cancel")
+    onClicked: sheet.close()
+  }
+}

@@ -1,0 +1,15 @@
+import QtQuick
+import QtQuick.Controls.impl
+import Vantrel
+
+// A line picture of the kit in any colour and size: Icon { name: "add" } shows images/add.svg.
+IconImage {
+  property string picture
+  property real size: 20
+
+  color: Theme.text
+  height: size
+  source: picture ? "images/" + picture + ".svg" : ""
+  sourceSize: Qt.size(size, size)
+  width: size
+}

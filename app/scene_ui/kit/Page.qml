@@ -1,0 +1,71 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// A page of the window: a bar with the way back, the title and up to a few actions; below it the
+// content, never wider than is pleasant to read. What is put into the page is laid out by itself:
+//   Page { title: Texts.text("settings"); ListView { anchors.fill: parent } }
+T.Page {
+  id: page
+  property bool showsBack: true
+  property bool showsBar: true
+  property real maxWidth: Theme.contentWidth
+  property alias actions: actionRow.data
+  default property alias content: body.data
+
+  signal backRequested
+
+  Keys.onEscapePressed: if (showsBack) backRequested()
+  Keys.onBackPressed: if (showsBack) backRequested()
+
+  contentHeight: body.childrenRect.height
+  contentWidth: body.childrenRect.width
+  implicitHeight: 780
+  implicitWidth: 420
+
+  background: Rectangle { color: Theme.page }
+  header: Item {
+    implicitHeight: 56
+    visible: page.showsBar
+
+    RowLayout {
+      anchors.fill: parent
+      anchors.leftMargin: page.showsBack ? 8 : Theme.edge
+      anchors.rightMargin: 8
+      spacing: 8
+
+      RoundButton {
+        Layout.alignment: Qt.AlignVCenter
+        objectName: "page.back"
+        picture: "back"
+        pointsAlong: true
+        text: Texts.text("back")
+        visible: page.showsBack
+        onClicked: page.backRequested()
+      }
+      AppText {
+        Accessible.role: Accessible.Heading
+        Accessible.name: text
+        Layout.fillWidth: true
+        font.weight: Font.DemiBold
+        size: 18
+        text: page.title
+      }
+      Row {
+        id: actionRow
+        Layout.alignment: Qt.AlignVCenter
+        spacing: 8
+      }
+    }
+  }
+  contentItem: Item {
+    Item {
+      id: body
+      anchors.bottom: parent.bottom
+      anchors.horizontalCenter: parent.horizontalCenter
+      anchors.top: parent.top
+      width: Math.min(parent.width, page.maxWidth)
+    }
+  }
+}

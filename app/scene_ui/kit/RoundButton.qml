@@ -1,0 +1,52 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// A round button with an icon. Its text is read out, and shown while the mouse rests on it.
+T.Button {
+  id: button
+  property string picture
+  property bool pointsAlong: false  // An arrow that turns round where people read from the right.
+  property color accent: "transparent"
+  property color foreground: Theme.text
+
+  readonly property bool plain: accent.a === 0
+
+  Accessible.name: text
+  implicitHeight: 40
+  implicitWidth: 40
+  opacity: enabled ? 1 : 0.4
+
+  background: Rectangle {
+    border.color: Theme.line
+    border.width: button.plain ? 1 : 0
+    color: button.plain ? Theme.white(button.down ? 0.18 : button.hovered ? 0.12 : 0.08)
+                        : button.down ? Qt.darker(button.accent, 1.2)
+                                      : button.hovered ? Qt.lighter(button.accent, 1.1)
+                                                       : button.accent
+    radius: height / 2
+
+    Behavior on color {
+      ColorAnimation { duration: Theme.fadeTime }
+    }
+    FocusRing { control: button }
+  }
+  contentItem: Item {
+    Icon {
+      anchors.centerIn: parent
+      color: button.foreground
+      mirror: button.pointsAlong && button.mirrored
+      picture: button.picture
+      size: Math.round(Math.min(button.width, button.height) / 2)
+    }
+  }
+
+  Loader {
+    active: button.hovered && button.text
+    sourceComponent: Tip {
+      parent: button
+      text: button.text
+      visible: true
+    }
+  }
+}

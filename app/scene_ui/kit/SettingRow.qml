@@ -1,0 +1,91 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// A line of settings: icon, title, a word below it, the value of now, and an arrow when a tap leads
+// on. What is put into it stands at its end, for example a Toggle.
+T.ItemDelegate {
+  id: row
+  property string picture
+  property string note
+  property string value
+  property bool leadsOn: true
+  property bool marked: false  // A red dot: something new waits behind it.
+  default property alias trailing: trailingRow.data
+
+  Accessible.description: [value, note].filter(part => part).join(", ")
+  Accessible.name: text
+  Accessible.role: Accessible.Button
+  implicitHeight: Math.max(56, implicitContentHeight + topPadding + bottomPadding)
+  implicitWidth: parent ? parent.width : 0
+  horizontalPadding: Theme.edge
+  opacity: enabled ? 1 : 0.4
+  verticalPadding: 10
+
+  background: Rectangle {
+    color: row.down ? Theme.white(0.1) : row.hovered ? Theme.white(0.05) : "transparent"
+    radius: Theme.cardRadius
+
+    Behavior on color {
+      ColorAnimation { duration: Theme.fadeTime }
+    }
+    FocusRing {
+      anchors.margins: 2
+      control: row
+    }
+  }
+  contentItem: RowLayout {
+    spacing: 12
+
+    Icon {
+      picture: row.picture
+      size: 22
+      visible: picture
+    }
+    ColumnLayout {
+      Layout.fillWidth: true
+      spacing: 2
+
+      AppText {
+        Layout.fillWidth: true
+        maximumLineCount: 2
+        text: row.text
+        wrapMode: Text.Wrap
+      }
+      AppText {
+        Layout.fillWidth: true
+        color: Theme.grey
+        size: 12
+        text: row.note
+        visible: text
+        wrapMode: Text.Wrap
+      }
+    }
+    Rectangle {
+      color: Theme.red
+      height: 8
+      radius: 4
+      visible: row.marked
+      width: 8
+    }
+    AppText {
+      Layout.maximumWidth: row.width * 0.4
+      color: Theme.grey
+      size: 13
+      text: row.value
+      visible: text
+    }
+    Row {
+      id: trailingRow
+      visible: children.length > 0
+    }
+    Icon {
+      color: Theme.grey
+      mirror: row.mirrored
+      picture: "forward"
+      size: 16
+      visible: row.leadsOn
+    }
+  }
+}

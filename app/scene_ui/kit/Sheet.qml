@@ -1,0 +1,124 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// Slides in from below over the page and takes the keyboard until it is done:
+//   Sheet { id: sheet; title: "…"; AppText { … } }     sheet.open()
+// Escape and a tap beside it close it without a result. `finished` comes once it is out of sight,
+// so that the next sheet can open from there.
+T.Popup {
+  id: sheet
+  property string title
+  property var result
+  property color surface: Theme.renameSheet
+  property real maxWidth: Theme.contentWidth
+  property bool dismissible: true
+  default property alias content: column.data
+
+  signal finished(var result)
+
+  function finish(value) {
+    result = value
+    close()
+  }
+
+  closePolicy: dismissible ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+                           : T.Popup.NoAutoClose
+  focus: true
+  height: Math.min(implicitContentHeight + topPadding + bottomPadding,
+                   parent ? parent.height * 0.9 : implicitContentHeight)
+  modal: true
+  padding: 0
+  parent: T.Overlay.overlay
+  width: parent ? Math.min(parent.width, maxWidth) : maxWidth
+  x: parent ? (parent.width - width) / 2 : 0
+  y: parent ? parent.height - height : 0
+
+  onAboutToShow: result = undefined
+  onClosed: finished(result)
+
+  T.Overlay.modal: Rectangle {
+    color: Qt.rgba(0, 0, 0, 0.5)
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.stateTime }
+    }
+  }
+  background: Item {
+    clip: true
+
+    Rectangle {  // Reaches below the window, so that only the upper corners are round.
+      border.color: Theme.faintLine
+      color: sheet.surface
+      height: parent.height + radius
+      radius: Theme.sheetRadius
+      width: parent.width
+    }
+  }
+  contentItem: Flickable {
+    id: flickable
+    boundsBehavior: Flickable.StopAtBounds
+    clip: contentHeight > height
+    contentHeight: column.height + 32 + head.height
+    implicitHeight: contentHeight
+
+    LayoutMirroring.childrenInherit: true
+    LayoutMirroring.enabled: Theme.rightToLeft
+
+    Item {
+      id: head
+      height: sheet.title ? bar.height + heading.height + 24 : bar.height + 8
+      width: parent.width
+
+      Rectangle {
+        id: bar
+        anchors.horizontalCenter: parent.horizontalCenter
+        color: Theme.white(0.2)
+        height: 4
+        radius: 2
+        width: 36
+        y: 8
+      }
+      AppText {
+        id: heading
+        Accessible.role: Accessible.Heading
+        Accessible.name: text
+        anchors.top: bar.bottom
+        anchors.topMargin: 12
+        font.weight: Font.DemiBold
+        horizontalAlignment: Text.AlignHCenter
+        maximumLineCount: 2
+        size: 18
+        text: sheet.title
+        visible: text
+        width: parent.width - 2 * Theme.edge
+        wrapMode: Text.Wrap
+        x: Theme.edge
+      }
+    }
+    Column {
+      id: column
+      anchors.top: head.bottom
+      anchors.topMargin: 8
+      width: flickable.width
+    }
+  }
+
+  enter: Transition {
+    NumberAnimation {
+      duration: Theme.pageTime
+      easing.bezierCurve: Theme.outCurve
+      from: sheet.parent ? sheet.parent.height : 0
+      property: "y"
+      to: sheet.parent ? sheet.parent.height - sheet.height : 0
+    }
+  }
+  exit: Transition {
+    NumberAnimation {
+      duration: Theme.stateTime
+      easing.bezierCurve: Theme.inCurve
+      property: "y"
+      to: sheet.parent ? sheet.parent.height : 0
+    }
+  }
+}

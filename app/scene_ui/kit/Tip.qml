@@ -1,0 +1,33 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// What a button without words does, shown while the mouse rests on it.
+T.ToolTip {
+  id: tip
+  closePolicy: T.Popup.NoAutoClose
+  delay: 600
+  horizontalPadding: 10
+  implicitHeight: implicitContentHeight + topPadding + bottomPadding
+  implicitWidth: implicitContentWidth + leftPadding + rightPadding
+  margins: 6
+  verticalPadding: 6
+  x: parent ? (parent.width - implicitWidth) / 2 : 0
+  y: parent ? parent.height + 6 : 0
+
+  background: Rectangle {
+    border.color: Theme.line
+    color: Theme.toast
+    radius: Theme.fieldRadius
+  }
+  contentItem: AppText {
+    size: 12
+    text: tip.text
+  }
+  enter: Transition {
+    NumberAnimation { duration: Theme.fadeTime; from: 0; property: "opacity"; to: 1 }
+  }
+  exit: Transition {
+    NumberAnimation { duration: Theme.fadeTime; property: "opacity"; to: 0 }
+  }
+}

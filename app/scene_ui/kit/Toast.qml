@@ -1,0 +1,97 @@
+import QtQuick
+import QtQuick.Layouts
+import Vantrel
+
+// A short word above everything, gone by itself. One for a window, as its last child:
+//   toast.show("Copied")              at the bottom, 2 seconds
+//   toast.notify("Tip", "Text")       with a title, at the top, 3 seconds
+// A new word takes the place of the one before.
+Item {
+  id: toast
+  property bool atTop: false
+
+  function show(message: string, time = 2000, picture = "") {
+    display("", message, time, picture, false)
+  }
+  function notify(title: string, message: string, atBottom = false) {
+    display(title, message, 3000, "", !atBottom)
+  }
+  function hide() {
+    timer.stop()
+    panel.shown = false
+  }
+  function display(title, message, time, picture, atTop) {
+    toast.atTop = atTop
+    heading.text = title
+    words.text = message
+    icon.picture = picture
+    panel.shown = true
+    timer.interval = time
+    timer.restart()
+  }
+
+  anchors.fill: parent
+  z: 1000
+
+  Timer {
+    id: timer
+    onTriggered: panel.shown = false
+  }
+  Rectangle {
+    id: panel
+    property bool shown: false
+
+    Accessible.name: [heading.text, words.text].filter(part => part).join(": ")
+    Accessible.role: Accessible.AlertMessage
+    anchors.horizontalCenter: parent.horizontalCenter
+    border.color: Theme.line
+    color: Theme.toast
+    height: row.implicitHeight + 24
+    objectName: "toast"
+    opacity: shown ? 1 : 0
+    radius: Math.min(height / 2, Theme.bannerRadius)
+    visible: opacity > 0
+    width: Math.min(parent.width - 2 * Theme.edge, row.implicitWidth + 40, 480)
+    y: toast.atTop ? Theme.edge + (shown ? 0 : -16)
+                   : parent.height - height - 24 + (shown ? 0 : 16)
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.stateTime }
+    }
+    Behavior on y {
+      enabled: panel.visible
+      NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
+    }
+
+    RowLayout {
+      id: row
+      anchors.centerIn: parent
+      spacing: 10
+      width: Math.min(implicitWidth, parent.width - 40)
+
+      Icon {
+        id: icon
+        color: picture === "done" ? Theme.green : Theme.text
+        visible: picture
+      }
+      ColumnLayout {
+        Layout.fillWidth: true
+        spacing: 2
+
+        AppText {
+          id: heading
+          Layout.fillWidth: true
+          font.weight: Font.DemiBold
+          visible: text
+        }
+        AppText {
+          id: words
+          Layout.fillWidth: true
+          elide: Text.ElideNone
+          size: heading.visible ? 13 : 15
+          wrapMode: Text.Wrap
+        }
+      }
+    }
+  }
+}

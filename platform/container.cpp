@@ -1,0 +1,74 @@
+#include "container.h"
+
+#include <QCoreApplication>
+#include <QQmlEngine>
+#include <vector>
+
+#include "turns.h"
+
+Container::Container()
+    : afterFrame_([](std::function<void()> action) { soon(std::move(action)); }) {}
+
+Container::~Container() {
+  while (!entries_.empty()) removeKey(entries_.begin()->first);
+  // The last event loop may be over already: nobody else would delete the controllers.
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
+void Container::add(const Key& key, Entry entry) {
+  const auto [place, isNew] = entries_.try_emplace(key, std::move(entry));
+  if (isNew && place->second.instance) begin(place->second.instance);
+}
+
+std::shared_ptr<QObject> Container::findObject(const Key& key) {
+  const auto entry = entries_.find(key);
+  if (entry == entries_.end()) {
+    throw std::logic_error(std::string("Nothing is registered for ") + key.first.name());
+  }
+  if (!entry->second.instance) {
+    // The builder may look up others, and so move the entry: find it again.
+    const auto instance = entry->second.build();
+    entries_.at(key).instance = instance;
+    begin(instance);
+    return instance;
+  }
+  return entry->second.instance;
+}
+
+void Container::removeKey(const Key& key) {
+  auto entry = entries_.extract(key);
+  if (!entry.empty() && entry.mapped().instance) end(entry.mapped().instance);
+}
+
+void Container::release(Owner owner) {
+  std::vector<std::shared_ptr<QObject>> gone;
+  for (auto entry = entries_.begin(); entry != entries_.end();) {
+    if (entry->second.owner != owner || owner == 0) {
+      ++entry;
+      continue;
+    }
+    if (entry->second.instance) gone.push_back(std::move(entry->second.instance));
+    entry->second.instance = nullptr;
+    // A kept builder serves whichever page asks next.
+    entry = entry->second.keepFactory ? std::next(entry) : entries_.erase(entry);
+  }
+  for (const auto& instance : gone) end(instance);
+}
+
+void Container::begin(const std::shared_ptr<QObject>& instance) {
+  QQmlEngine::setObjectOwnership(instance.get(), QQmlEngine::CppOwnership);
+  const auto controller = std::dynamic_pointer_cast<PageController>(instance);
+  if (!controller) return;
+  controller->onInit();
+  afterFrame_([waiting = std::weak_ptr(controller)] {
+    const auto alive = waiting.lock();
+    if (alive && !alive->isClosed()) alive->onReady();
+  });
+}
+
+void Container::end(const std::shared_ptr<QObject>& instance) {
+  const auto controller = std::dynamic_pointer_cast<PageController>(instance);
+  if (!controller || controller->closed_) return;
+  controller->closed_ = true;
+  controller->onClose();
+}

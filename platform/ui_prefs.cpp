@@ -1,0 +1,7 @@
+#include "ui_prefs.h"
+
+#include <algorithm>
+
+UiPrefs::UiPrefs(QObject* parent) : QObject(parent) {}
+
+void UiPrefs::setTextScale(double scale) { textScale_ = std::clamp(scale, 1.0, 1.35); }

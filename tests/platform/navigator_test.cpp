@@ -1,0 +1,144 @@
+#include "navigator.h"
+
+#include <gtest/gtest.h>
+
+#include <QCoreApplication>
+#include <QStringList>
+
+namespace {
+
+void settle() {
+  for (int i = 0; i < 3; ++i) {
+    QCoreApplication::processEvents();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  }
+}
+
+class Diary : public PageController {
+ public:
+  Diary(QString name, QStringList& events) : name_(std::move(name)), events_(events) {}
+  ~Diary() override { events_ << name_ + " destroyed"; }
+
+ protected:
+  void onInit() override { events_ << name_ + " init"; }
+  void onReady() override { events_ << name_ + " ready"; }
+  void onClose() override { events_ << name_ + (isClosed() ? " close" : " too early"); }
+
+ private:
+  QString name_;
+  QStringList& events_;
+};
+
+Navigator::Route page(const QString& name, QStringList& events, bool keepFactory = false) {
+  return {
+      .name = name,
+      .page = QUrl("qrc:/" + name),
+      .binding =
+          [name, &events, keepFactory](Container& container, const RouteArguments&) {
+            container.lazy<Diary>([name, &events] { return makeController<Diary>(name, events); },
+                                  keepFactory);
+          },
+      .properties =
+          [](Container& container, const RouteArguments&) {
+            return QVariantMap{{"controller", QVariant::fromValue(container.find<Diary>().get())}};
+          }};
+}
+
+TEST(Navigator, AControllerLivesAsLongAsItsPage) {
+  QStringList events;
+  Container container;
+  Navigator navigator(container);
+  navigator.define(page("/a", events));
+  navigator.push("/a");
+  settle();
+  const QFuture<QVariant> result =
+      navigator.show({.name = "sheet", .page = QUrl("qrc:/sheet"), .kind = Navigator::Kind::Sheet});
+  EXPECT_TRUE(container.isRegistered<Diary>());
+  navigator.pop("done");
+  EXPECT_EQ(result.result(), "done");
+  navigator.pop();
+  EXPECT_EQ(navigator.topName(), "/a") << "the first page stays";
+  navigator.reset("/b");
+  settle();
+  EXPECT_EQ(events, QStringList({"/a init", "/a ready", "/a close", "/a destroyed"}));
+}
+
+TEST(Navigator, ASecondPageOfTheSameTypeSharesTheController) {
+  QStringList events;
+  Container container;
+  Navigator navigator(container);
+  navigator.define(page("/settings", events));
+  navigator.define(page("/power", events));
+  navigator.push("/home");
+  navigator.push("/settings");
+  navigator.push("/power");
+  navigator.pop();
+  settle();
+  EXPECT_TRUE(container.findIf<Diary>()) << "it belongs to the page below";
+  navigator.pop();
+  settle();
+  EXPECT_FALSE(container.isRegistered<Diary>());
+}
+
+TEST(Navigator, AKeptBuilderBuildsAfresh) {
+  QStringList events;
+  Container container;
+  Navigator navigator(container);
+  navigator.define(page("/a", events, true));
+  navigator.push("/home");
+  navigator.push("/a");
+  const QObject* first = container.find<Diary>().get();
+  const auto kept = container.find<Diary>();  // A coroutine that still waits.
+  navigator.pop();
+  settle();
+  EXPECT_FALSE(container.findIf<Diary>());
+  EXPECT_NE(container.find<Diary>().get(), first);
+}
+
+TEST(Navigator, PushingThePageOnTopDoesNothing) {
+  Container container;
+  Navigator navigator(container);
+  navigator.push("/scan");
+  navigator.push("/scan");
+  EXPECT_EQ(navigator.rowCount(), 1);
+}
+
+TEST(Navigator, AViewLetsAPageSlideOutBeforeItGoes) {
+  QStringList events;
+  Container container;
+  Navigator navigator(container);
+  navigator.setHasView(true);
+  navigator.define(page("/a", events));
+  navigator.push("/home");
+  navigator.push("/a");
+  const quint64 top = navigator.topId();
+  const auto covered = [&] {
+    return navigator.data(navigator.index(0), Navigator::CoveredRole).toBool();
+  };
+  EXPECT_FALSE(covered()) << "still sliding in";
+  navigator.entered(top);
+  EXPECT_TRUE(covered());
+  navigator.pop();
+  EXPECT_FALSE(covered()) << "visible again while the page slides out";
+  EXPECT_EQ(navigator.topName(), "/home");
+  settle();
+  EXPECT_TRUE(container.findIf<Diary>()) << "the page still shows it";
+  navigator.left(top);
+  settle();
+  EXPECT_FALSE(container.isRegistered<Diary>());
+}
+
+TEST(Container, RemoveFreesTheKeyAtOnce) {
+  QStringList events;
+  Container container;
+  container.put(makeController<Diary>("old", events));
+  container.put(makeController<Diary>("ignored", events));
+  container.remove<Diary>();
+  container.put(makeController<Diary>("new", events));
+  settle();
+  EXPECT_EQ(events, QStringList({"old init", "old close", "new init", "new ready",
+                                 "ignored destroyed", "old destroyed"}));
+  EXPECT_THROW(container.find<QObject>(), std::logic_error);
+}
+
+}  // namespace

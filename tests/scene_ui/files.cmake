@@ -1,0 +1,11 @@
+# Every component of the kit in every state: `kit_gallery` opens a window, `kit_gallery --help` tells
+# how to photograph it.
+qt_add_executable(kit_gallery scene_ui/gallery/main.cpp)
+qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES
+  scene_ui/gallery/Basics.qml)
+target_link_libraries(kit_gallery PRIVATE app_for_tests)
+set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+
+vantrel_test(scene_ui_test
+  LIBRARIES app_for_tests
+  SOURCES scene_ui/brightness_scale_test.cpp scene_ui/shade_test.cpp)
