@@ -7,6 +7,10 @@ QList<db::EffectPreset> EffectPresetsDao::loadAll() const {
 
 void EffectPresetsDao::upsert(const db::EffectPreset& preset) { database_.upsert(preset); }
 
+void EffectPresetsDao::deleteById(const QString& id) {
+  database_.sqlite().execute(QStringLiteral("DELETE FROM effect_presets WHERE id = ?"), {id});
+}
+
 void EffectPresetsDao::replaceAll(const QList<db::EffectPreset>& presets) {
   Transaction transaction(database_.sqlite());
   database_.sqlite().execute(QStringLiteral("DELETE FROM effect_presets"));

@@ -9,6 +9,7 @@ class EffectPresetsDao {
   // By section, then by place in the section.
   QList<db::EffectPreset> loadAll() const;
   void upsert(const db::EffectPreset& preset);
+  void deleteById(const QString& id);
   // Afterwards there are these and no others.
   void replaceAll(const QList<db::EffectPreset>& presets);
 
