@@ -28,4 +28,6 @@ target_sources(tintmill_objects PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/split_sources.cpp
   ${CMAKE_CURRENT_LIST_DIR}/strong_pixels.cpp
   ${CMAKE_CURRENT_LIST_DIR}/structured_selection.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/trace.cpp)
+  ${CMAKE_CURRENT_LIST_DIR}/trace.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/wheel_image.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/wheel_image_jobs.cpp)

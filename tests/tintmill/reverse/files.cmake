@@ -5,4 +5,5 @@ vantrel_test(reverse_test
     tintmill/reverse/fuzz_test.cpp
     tintmill/reverse/refinements_test.cpp
     tintmill/reverse/run_configuration_test.cpp
-    tintmill/reverse/selection_test.cpp)
+    tintmill/reverse/selection_test.cpp
+    tintmill/reverse/wheel_image_test.cpp)
