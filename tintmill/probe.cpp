@@ -3,6 +3,7 @@
 #include <cmath>
 #include <cstdint>
 #include <cstdio>
+#include <fstream>
 #include <iostream>
 #include <span>
 #include <stdexcept>
@@ -113,6 +114,62 @@ void DrawPalette(Arguments arguments) {
         message);
 }
 
+// A picture file of the simplest kind, binary PPM, which most programs can write.
+struct Picture {
+  int32_t width = 0, height = 0;
+  std::vector<uint8_t> bytes;  // Blue, green, red and, with four bytes a pixel, an unused one.
+};
+
+Picture ReadPicture(const std::string& path, int32_t bytes_per_pixel) {
+  std::ifstream file(path, std::ios::binary);
+  std::string kind;
+  int32_t largest = 0;
+  Picture picture;
+  file >> kind >> picture.width >> picture.height >> largest;
+  file.get();
+  if (kind != "P6" || largest != 255 || picture.width < 1 || picture.height < 1) {
+    throw std::invalid_argument(path + " is no binary PPM file");
+  }
+  for (char rgb[3]; file.read(rgb, sizeof rgb);) {
+    for (const int channel : {2, 1, 0}) picture.bytes.push_back(static_cast<uint8_t>(rgb[channel]));
+    if (bytes_per_pixel == 4) picture.bytes.push_back(255);
+  }
+  const uint64_t size = uint64_t(picture.width) * picture.height * bytes_per_pixel;
+  if (picture.bytes.size() < size) throw std::invalid_argument(path + " ends too early");
+  return picture;
+}
+
+void ShowPhoto(Arguments arguments) {
+  const Picture photo = ReadPicture(arguments[0], 3);
+  const ProcessImageRequest request{
+      photo.bytes.data(), photo.width, photo.height,
+      3 * photo.width,    1,           static_cast<int32_t>(Number(arguments[1]))};
+  ProcessImageResult palette;
+  Check(hue_recovered_process_image(&request, &palette));
+  for (int32_t i = 0; i < palette.count; ++i) {
+    const HueWeightedRgb& color = palette.colors[i];
+    Print(HueRgb{color.red, color.green, color.blue});
+  }
+  std::printf("white %.0f K\n", palette.whiteKelvin);
+}
+
+// Each pair of numbers is the place of a light.
+void ShowFrame(Arguments arguments) {
+  const Picture picture = ReadPicture(arguments[0], 4);
+  const BgraFrame frame{picture.bytes.data(), picture.width, picture.height, 4 * picture.width};
+  std::vector<RenderFixture> lights;
+  for (size_t i = 1; i + 1 < arguments.size(); i += 2) {
+    lights.push_back({"", Number(arguments[i]), 0, Number(arguments[i + 1])});
+  }
+  std::vector<RenderFixtureColor> colors(lights.size());
+  Check(hue_recovered_render_game_bgra(&frame, lights.data(), static_cast<int32_t>(lights.size()),
+                                       colors.data()));
+  for (const RenderFixtureColor& color : colors) {
+    Print(HueRgb{color.red, color.green, color.blue});
+    Print(HueXy{color.x, color.y});
+  }
+}
+
 struct Command {
   const char* name;
   const char* arguments;
@@ -134,6 +191,9 @@ constexpr Command kCommands[] = {
      [](Arguments arguments) { DrawPicture(arguments, 2); }},
     {"palette", "FILE SIZE RRGGBB...", "writes the wheel of a palette of up to 8 colours", 3,
      DrawPalette},
+    {"photo", "FILE COUNT", "the palette of a photo, a binary PPM file", 2, ShowPhoto},
+    {"frame", "FILE X Z ...", "what a game's picture does to lights around the screen", 3,
+     ShowFrame},
 };
 
 int PrintHelp() {

@@ -8,27 +8,46 @@
 namespace hue_recovered {
 namespace {
 
-double Lookup(std::span<const CurvePoint> curve, double x, double (*ease)(double)) {
-  if (curve.empty()) return 0.0;
-  if (curve.size() == 1 || !(x > curve.front().input)) return curve.front().output;
-  for (size_t i = 0; i + 1 < curve.size(); ++i) {
-    const CurvePoint from = curve[i], to = curve[i + 1];
-    if (x > to.input) continue;
-    const double length = to.input - from.input;
-    if (length <= 1e-12) return from.output;
-    return from.output + (to.output - from.output) * ease((x - from.input) / length);
-  }
-  return curve.back().output;
+// The segment in which x lies; x must be beyond the first point.
+size_t SegmentOf(std::span<const CurvePoint> curve, double x) {
+  size_t i = 0;
+  while (i + 2 < curve.size() && x > curve[i + 1].input) ++i;
+  return i;
+}
+
+double SlopeOf(std::span<const CurvePoint> curve, size_t segment) {
+  const CurvePoint from = curve[segment], to = curve[segment + 1];
+  return (to.output - from.output) / (to.input - from.input);
+}
+
+// The harmonic mean of the slopes on both sides, which never overshoots; 0 on a hilltop.
+double SlopeAtPoint(std::span<const CurvePoint> curve, size_t point) {
+  if (point == 0) return SlopeOf(curve, 0);
+  if (point + 1 == curve.size()) return SlopeOf(curve, point - 1);
+  const double before = SlopeOf(curve, point - 1), after = SlopeOf(curve, point);
+  return before * after <= 0.0 ? 0.0 : 2.0 * before * after / (before + after);
 }
 
 }  // namespace
 
 double LinearCurveLookup(std::span<const CurvePoint> curve, double x) {
-  return Lookup(curve, x, [](double t) { return t; });
+  if (curve.empty()) return 0.0;
+  if (!(x > curve.front().input)) return curve.front().output;
+  if (x >= curve.back().input) return curve.back().output;
+  const size_t i = SegmentOf(curve, x);
+  return curve[i].output + (x - curve[i].input) * SlopeOf(curve, i);
 }
 
 double SmoothCurveLookup(std::span<const CurvePoint> curve, double x) {
-  return Lookup(curve, x, [](double t) { return t * t * (3.0 - 2.0 * t); });
+  if (curve.empty()) return 0.0;
+  if (!(x > curve.front().input)) return curve.front().output;
+  if (x >= curve.back().input) return curve.back().output;
+  const size_t i = SegmentOf(curve, x);
+  const double length = curve[i + 1].input - curve[i].input;
+  const double t = (x - curve[i].input) / length, rest = 1.0 - t;
+  return rest * rest * ((1.0 + 2.0 * t) * curve[i].output + t * length * SlopeAtPoint(curve, i)) +
+         t * t *
+             ((3.0 - 2.0 * t) * curve[i + 1].output - rest * length * SlopeAtPoint(curve, i + 1));
 }
 
 double CircularLookup(std::span<const CurvePoint> table, double turn, AngleWrap wrap) {

@@ -10,11 +10,12 @@ struct CurvePoint {
   double input, output;
 };
 
-// All tables are sorted by their input.
+// All tables are sorted by their input, and no two inputs are equal.
 
 // Straight lines between the points; beyond them the curve stays level. An empty curve is 0.
 double LinearCurveLookup(std::span<const CurvePoint> curve, double x);
-// The same with each line eased in and out.
+// The same without corners, which would show as rings on a wheel. It rises and falls only where the
+// points do.
 double SmoothCurveLookup(std::span<const CurvePoint> curve, double x);
 // Both columns are places on a circle in turns, and values go the shorter way round.
 double CircularLookup(std::span<const CurvePoint> table, double turn,

@@ -46,7 +46,7 @@ bool HasHue(const Hsv& color) { return color.v > 1e-12 && color.s > 1e-12; }
 }  // namespace
 
 PolarPoint DiscToPolar(const Point2d& point) {
-  const double radius = Clamp01(std::hypot(point.x, point.y));
+  const double radius = Clamp01(std::sqrt(point.x * point.x + point.y * point.y));
   if (radius <= 0.0) return {};
   return {TurnOf(point.x, point.y), radius};
 }

@@ -105,9 +105,9 @@ int32_t hue_recovered_picker_xy_to_display_point(const HuePickerXyRequest* reque
     const Xy xy{request->x, request->y};
     Point2d point;
     const bool searches = request->special != 0;
-    if (!(searches ? standard.model.XyToSeedPoint(xy, &point)
-                   : standard.model.XyToPoint(xy, &point)))
-      return 2;
+    const bool found =
+        searches ? standard.model.XyToSeedPoint(xy, &point) : standard.model.XyToPoint(xy, &point);
+    if (!found) return 2;
     *out = ToRecord(searches && request->invert_y == 0 ? point : FlipY(point));
     return 0;
   });

@@ -20,7 +20,7 @@ constexpr int32_t kLargestSide = 23170;  // Its pixels still have a 32-bit lengt
 
 int32_t CheckBuffer(int32_t size, int32_t length) {
   if (size <= 0) return 2;
-  return length < int64_t{size} * size * 4 ? 3 : 0;
+  return length / 4 < int64_t{size} * size ? 3 : 0;
 }
 
 YAxis AxisOf(int32_t invert_y) { return invert_y != 0 ? YAxis::kUp : YAxis::kDown; }
@@ -146,6 +146,7 @@ int32_t hue_recovered_generate_special_session_palette_png_file(int32_t size, in
     };
     if (token == nullptr || path == nullptr) return fail(1, "Token or path is null.");
     if (size < 1) return fail(2, "Session render failed: Size must be positive.");
+    if (size > kLargestSide) return fail(2, "Session render failed: Size is too large.");
     const auto session = SpecialSessionRegistry::Find(token);
     if (session == nullptr) {
       return fail(2, "Session render failed: Session render failed at (" +

@@ -98,57 +98,67 @@ Rgb ShadeTowardsCenter(double rim_lightness, double rim_chroma, double hue, doub
 // once: a colour costs 42 conversions otherwise, and a picture has a million of them.
 class SoftRings {
  public:
+  struct Color {
+    double lightness, chroma, turn;
+  };
   static constexpr double kInnermost = 0.18;
 
-  SoftRings() {
-    FillRing(rim_, 1.0, 0.04);
-    for (size_t i = 0; i < inner_.size(); ++i) FillRing(inner_[i], RadiusOf(i), 0.05);
+  SoftRings() : rim_(MakeRing(1.0, 0.04)) {
+    for (size_t i = 0; i < inner_.size(); ++i) {
+      const double position = static_cast<double>(i) / (inner_.size() - 1);
+      inner_[i] = MakeRing(kInnermost + (1.0 - kInnermost) * position, 0.05);
+    }
   }
 
-  Oklab RimColor(double turn) const { return At(rim_, turn); }
-  Oklab InnerColor(double turn, double radius) const {
+  Color RimColor(double turn) const { return At(rim_, turn); }
+
+  double InnerHue(double turn, double radius) const {
     const double position = (radius - kInnermost) / (1.0 - kInnermost) * (inner_.size() - 1);
     const size_t i = std::min(static_cast<size_t>(position), inner_.size() - 2);
-    return Lerp(At(inner_[i], turn), At(inner_[i + 1], turn), position - static_cast<double>(i));
+    return LerpTurn(At(inner_[i], turn).turn, At(inner_[i + 1], turn).turn,
+                    position - static_cast<double>(i));
   }
 
  private:
-  using Ring = std::array<Oklab, 500>;
+  using Ring = std::array<Color, 720>;
 
-  double RadiusOf(size_t i) const {
-    return kInnermost + (1.0 - kInnermost) * static_cast<double>(i) / (inner_.size() - 1);
-  }
-
-  static Oklab At(const Ring& ring, double turn) {
-    const double position = WrapUnit(turn) * ring.size();
+  static Color At(const Ring& ring, double turn) {
+    const double position = turn * ring.size();
     const size_t i = std::min(static_cast<size_t>(position), ring.size() - 1);
-    return Lerp(ring[i], ring[(i + 1) % ring.size()], position - static_cast<double>(i));
+    const Color &from = ring[i], &to = ring[(i + 1) % ring.size()];
+    const double t = position - static_cast<double>(i);
+    return {from.lightness + (to.lightness - from.lightness) * t,
+            from.chroma + (to.chroma - from.chroma) * t, LerpTurn(from.turn, to.turn, t)};
   }
 
   // `spread` is in turns, and 21 samples lie within it on either side.
-  static void FillRing(Ring& ring, double radius, double spread) {
+  static Ring MakeRing(double radius, double spread) {
     const PickerReplay replay(nullptr, nullptr, PickerPresentationGeometry::Direct,
                               PickerDisplayMode::SpecialPalette);
-    Ring sharp;
-    for (size_t i = 0; i < ring.size(); ++i) {
+    std::array<Oklab, std::tuple_size_v<Ring>> sharp;
+    for (size_t i = 0; i < sharp.size(); ++i) {
       Rgb color;
-      const double turn = static_cast<double>(i) / ring.size();
+      const double turn = static_cast<double>(i) / sharp.size();
       replay.DisplayPointToDisplayRgb(PolarToDisc({turn, radius}), &color);
       sharp[i] = SrgbToOklab(color);
     }
+    Ring ring;
     for (size_t i = 0; i < ring.size(); ++i) {
       Oklab sum;
       double total = 0.0;
       for (int k = -10; k <= 10; ++k) {
         const double offset = k / 10.0;
         const double weight = std::exp(-2.0 * offset * offset) + 1e-6;
-        const double turn = static_cast<double>(i) / ring.size() + offset * spread;
-        const Oklab color = At(sharp, turn);
+        const double position = static_cast<double>(i) + offset * spread * sharp.size();
+        const double before = std::floor(position);
+        const size_t from = static_cast<size_t>(before + sharp.size()) % sharp.size();
+        const Oklab color = Lerp(sharp[from], sharp[(from + 1) % sharp.size()], position - before);
         sum = {sum.L + weight * color.L, sum.a + weight * color.a, sum.b + weight * color.b};
         total += weight;
       }
-      ring[i] = {sum.L / total, sum.a / total, sum.b / total};
+      ring[i] = {sum.L / total, sum.chroma() / total, sum.turn()};
     }
+    return ring;
   }
 
   Ring rim_;
@@ -190,13 +200,13 @@ Rgb AnchorPalette::ColorAt(const Point2d& point) const {
 Rgb BuildSpecialVisualPaletteRgb(const Point2d& point) {
   static const SoftRings rings;
   const PolarPoint position = DiscToPolar(point);
-  const Oklab rim = rings.RimColor(position.turn);
-  const Oklab inner =
-      rings.InnerColor(position.turn, std::max(SoftRings::kInnermost, position.radius));
+  const SoftRings::Color rim = rings.RimColor(position.turn);
+  const double inner_hue =
+      rings.InnerHue(position.turn, std::max(SoftRings::kInnermost, position.radius));
   // The hue follows the inner ring and bends a little towards that of the rim.
   const double bend = 0.18 * std::pow(position.radius, 0.72);
-  const double hue = kTurn * LerpTurn(inner.turn(), rim.turn(), bend);
-  return ShadeTowardsCenter(rim.L, rim.chroma(), hue, position.radius);
+  return ShadeTowardsCenter(rim.lightness, rim.chroma, kTurn * LerpTurn(inner_hue, rim.turn, bend),
+                            position.radius);
 }
 
 }  // namespace hue_recovered

@@ -52,14 +52,14 @@ bool IsInGamut(const Rgb& linear) {
 // The same hue near the most colourful lightness that is not far from its own.
 Rgb VividEdgeColor(const Rgb& color) {
   const Oklab lab = SrgbToOklab(color);
-  const double own = Clamp01(lab.L);
+  const double own = Clamp01(lab.L), hue = lab.hue();
   const double darkest = std::max(own - 0.16, 0.3), lightest = std::min(own + 0.16, 0.82);
   double best_score = -std::numeric_limits<double>::infinity();
   double best_chroma = 0.0, best_lightness = 0.0;
   for (int i = 0; i <= 24; ++i) {
     const double lightness = darkest + (lightest - darkest) * i / 24.0;
     const double chroma = Bisect(0.55, 24, [&](double c) {
-      return IsInGamut(OklabToLinear(OklabFromPolar(lightness, c, lab.hue())));
+      return IsInGamut(OklabToLinear(OklabFromPolar(lightness, c, hue)));
     });
     const double score = chroma - 0.18 * std::fabs(lightness - own);
     if (score > best_score) {
@@ -70,7 +70,7 @@ Rgb VividEdgeColor(const Rgb& color) {
   }
   const double own_chroma = lab.chroma();
   const double wanted = std::max({1.1 * own_chroma, 0.985 * best_chroma, own_chroma + 0.08, 0.24});
-  return OklabToSrgb(OklabFromPolar(best_lightness, std::min(best_chroma, wanted), lab.hue()));
+  return OklabToSrgb(OklabFromPolar(best_lightness, std::min(best_chroma, wanted), hue));
 }
 
 struct Dominant {

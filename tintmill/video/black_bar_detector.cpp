@@ -62,10 +62,11 @@ Bars DarkRows(const Frame& frame, uint32_t limit) {
 }
 
 // A bar is as wide as the shortest dark stretch at that end of any row. Memory is read in its own
-// order that way, and a picture that reaches the edge ends the search.
-Bars DarkColumns(const Frame& frame, uint32_t limit) {
+// order that way, and a picture that reaches the edge ends the search. Dark rows have no say.
+Bars DarkColumns(const Frame& frame, uint32_t limit, const Bars& darkRows) {
   Bars columns{limit, limit};
-  for (uint32_t y = 0; y < frame.height && (columns.before > 0 || columns.after > 0); ++y) {
+  const uint32_t end = frame.height - darkRows.after;
+  for (uint32_t y = darkRows.before; y < end && (columns.before > 0 || columns.after > 0); ++y) {
     const uint8_t* row = frame.Row(y);
     columns.before = DarkFromStart(row, columns.before);
     columns.after = DarkFromEnd(row + 4ull * frame.width, columns.after);
@@ -87,8 +88,10 @@ Edges Between(const Bars& bars, uint32_t limit, uint32_t size) {
 NormalizedRoi FindPicture(const Frame& frame) {
   const auto rowLimit = static_cast<uint32_t>(frame.height * kWidestBar);
   const auto columnLimit = static_cast<uint32_t>(frame.width * kWidestBar);
-  const Edges vertical = Between(DarkRows(frame, rowLimit), rowLimit, frame.height);
-  const Edges horizontal = Between(DarkColumns(frame, columnLimit), columnLimit, frame.width);
+  const Bars rows = DarkRows(frame, rowLimit);
+  const Bars columns = DarkColumns(frame, columnLimit, rows);
+  const Edges vertical = Between(rows, rowLimit, frame.height);
+  const Edges horizontal = Between(columns, columnLimit, frame.width);
   return {horizontal.from, vertical.from, horizontal.to, vertical.to};
 }
 

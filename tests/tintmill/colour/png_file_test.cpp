@@ -7,6 +7,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "../temporary_folder.h"
+
 namespace hue_recovered {
 namespace {
 
@@ -14,30 +16,10 @@ namespace fs = std::filesystem;
 using testing::ElementsAre;
 using testing::ElementsAreArray;
 
-// A folder of its own, gone after the test.
-class FileTest : public testing::Test {
- protected:
-  FileTest()
-      : folder_(fs::temp_directory_path() /
-                ("png_file_test_" +
-                 std::to_string(testing::UnitTest::GetInstance()->random_seed()) +
-                 testing::UnitTest::GetInstance()->current_test_info()->name())) {
-    fs::remove_all(folder_);
-    fs::create_directory(folder_);
-  }
-  ~FileTest() override { fs::remove_all(folder_); }
-
-  static std::string Utf8(const fs::path& path) {
-    const auto text = path.u8string();
-    return {text.begin(), text.end()};
-  }
-  static std::vector<uint8_t> Read(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-  }
-
-  const fs::path folder_;
-};
+std::vector<uint8_t> Read(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
 
 TEST(EncodeRgbaToPngBytes, WritesAnOpaqueRedPixel) {
   const uint8_t expected[] = {
@@ -78,8 +60,9 @@ TEST(ConvertPremultipliedRgbaToStraight, DividesByTheAlpha) {
   EXPECT_THAT(pixels, ElementsAre(128, 0, 0, 2, 128, 0, 255, 200, 0, 0, 0, 0, 7, 8, 9, 255));
 }
 
-TEST_F(FileTest, ReplacesAFileInFoldersThatWereMissing) {
-  const fs::path file = folder_ / u8"灯光" / "b" / "wheel.png";
+TEST(WriteFileAtomically, ReplacesAFileInFoldersThatWereMissing) {
+  const TemporaryFolder folder;
+  const fs::path file = folder / u8"灯光" / "b" / "wheel.png";
   const std::vector<uint8_t> first{1, 2, 3}, second{4};
   ASSERT_EQ(WriteFileAtomically(Utf8(file), first), FileOutcome::kWritten);
   ASSERT_EQ(WriteFileAtomically(Utf8(file), second), FileOutcome::kWritten);
@@ -88,20 +71,22 @@ TEST_F(FileTest, ReplacesAFileInFoldersThatWereMissing) {
       << "a temporary file was left behind";
 }
 
-TEST_F(FileTest, SaysWhyNothingWasWritten) {
+TEST(WriteFileAtomically, SaysWhyNothingWasWritten) {
+  const TemporaryFolder folder;
   const std::vector<uint8_t> bytes{1};
-  std::ofstream(folder_ / "file") << "x";
-  fs::create_directories(folder_ / "folder" / "inside");
+  std::ofstream(folder / "file") << "x";
+  fs::create_directories(folder / "folder" / "inside");
   std::string error;
   EXPECT_EQ(WriteFileAtomically("", bytes, &error), FileOutcome::kNotOpened);
   EXPECT_EQ(error, "output path is empty");
-  EXPECT_EQ(WriteFileAtomically(Utf8(folder_ / "file" / "a.png"), bytes, &error),
+  EXPECT_EQ(WriteFileAtomically(Utf8(folder / "file" / "a.png"), bytes, &error),
             FileOutcome::kNotOpened);
-  EXPECT_EQ(error, "failed to create parent directory: " + Utf8(folder_ / "file"));
-  EXPECT_EQ(WriteFileAtomically(Utf8(folder_ / "folder"), bytes, &error),
+  EXPECT_EQ(error, "failed to create parent directory: " + Utf8(folder / "file"));
+  EXPECT_EQ(WriteFileAtomically(Utf8(folder / "folder"), bytes, &error),
             FileOutcome::kNotCompleted);
   EXPECT_EQ(error, "failed to rename temp file to target");
-  EXPECT_EQ(std::distance(fs::directory_iterator(folder_), {}), 2) << "nothing may be left behind";
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder.path()), {}), 2)
+      << "nothing may be left behind";
 }
 
 }  // namespace

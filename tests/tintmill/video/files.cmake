@@ -5,4 +5,8 @@ vantrel_test(video_test
     tintmill/video/dark_scene_test.cpp
     tintmill/video/frame_renderer_test.cpp
     tintmill/video/region_sampling_test.cpp
-    tintmill/video/spatial_mixer_test.cpp)
+    tintmill/video/spatial_mixer_test.cpp
+    tintmill/video/video_fuzz_test.cpp)
+vantrel_benchmark(frame_benchmark
+  LIBRARIES tintmill_internal
+  SOURCES tintmill/video/frame_benchmark.cpp)

@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <limits>
+#include <thread>
 
 #include "test_frame.h"
 
@@ -144,6 +145,22 @@ TEST(VideoExports, RefuseWhatTheyCannotUse) {
   EXPECT_EQ(hue_recovered_analyse_video_bgra(&good, regions, 13), 1);
   EXPECT_EQ(hue_recovered_analyse_video_bgra(&good, regions, 15), 0);
   EXPECT_EQ(regions[14].red, 42) << "there are fourteen regions";
+}
+
+// For the thread sanitizer.
+TEST(VideoExports, MayBeCalledFromSeveralThreads) {
+  const TestFrame frame(64, 36, {200, 100, 50});
+  std::vector<std::thread> threads;
+  for (const auto render : {hue_recovered_render_video_bgra, hue_recovered_render_video_bgra,
+                            hue_recovered_render_game_bgra, hue_recovered_render_game_bgra}) {
+    threads.emplace_back([&frame, render] {
+      const BgraFrame view = frame.View();
+      const RenderFixture fixture{"light", 0, 0, 0};
+      RenderFixtureColor color{};
+      for (int i = 0; i < 50; ++i) EXPECT_EQ(render(&view, &fixture, 1, &color), 0);
+    });
+  }
+  for (std::thread& thread : threads) thread.join();
 }
 
 TEST(VideoExports, SamplesOfTheCallersChoiceHaveTheirColor) {

@@ -1,1 +1,0 @@
-#include "tintmill.h"
