@@ -5,22 +5,6 @@
 
 namespace hue_recovered {
 
-double WrapUnit(double turn) {
-  if (turn >= 0.0 && turn < 1.0) return turn;  // Mostly, and a picture asks a million times.
-  const double fraction = turn - std::floor(turn);
-  // A tiny negative turn rounds up to a whole one.
-  return fraction >= 1.0 ? 0.0 : fraction;
-}
-
-double SignedTurnDelta(double from, double to) {
-  const double delta = WrapUnit(to - from);
-  return delta > 0.5 ? delta - 1.0 : delta;
-}
-
-double LerpTurn(double from, double to, double t) {
-  return WrapUnit(from + SignedTurnDelta(from, to) * t);
-}
-
 double TurnOf(double x, double y) {
   const double turn = std::atan2(y, x) / (2.0 * kPi);
   if (!(turn < 0.0)) return turn;

@@ -81,17 +81,36 @@ void RotateBehindWidestGap(std::vector<double>& hues) {
   std::rotate(hues.begin(), hues.begin() + static_cast<ptrdiff_t>(first), hues.end());
 }
 
-double WhiteLightness() {
-  static const double lightness = SrgbToOklab({1, 1, 1}).L;
-  return lightness;
+// What a special wheel makes of the colour of its rim on the way to the centre, which is grey and
+// light.
+struct Shade {
+  double chroma;    // The share of the rim's that is left.
+  double darkness;  // 0 is white, 1 is the rim's lightness.
+  double bend;      // How far a hue follows that of the rim, for wheels that have two.
+};
+
+Shade ShadeAt(double radius) {
+  static const std::array<Shade, 1025> table = [] {
+    std::array<Shade, 1025> made;
+    for (size_t i = 0; i < made.size(); ++i) {
+      const double r = static_cast<double>(i) / 1024.0;
+      made[i] = {SmoothCurveLookup(kSpecialChromaCurve, r), std::pow(r, 1.55),
+                 0.18 * std::pow(r, 0.72)};
+    }
+    return made;
+  }();
+  const double position = radius * 1024.0;
+  const size_t i = std::min<size_t>(static_cast<size_t>(position), 1023);
+  const Shade &from = table[i], &to = table[i + 1];
+  const double t = position - static_cast<double>(i);
+  return {from.chroma + (to.chroma - from.chroma) * t,
+          from.darkness + (to.darkness - from.darkness) * t, from.bend + (to.bend - from.bend) * t};
 }
 
-// What every special wheel makes of the colour of its rim: light and grey in the centre.
-Rgb ShadeTowardsCenter(double rim_lightness, double rim_chroma, double hue, double radius) {
-  const double white = WhiteLightness();
-  const double lightness = white + (std::max(0.88, rim_lightness) - white) * std::pow(radius, 1.55);
-  return OklabToSrgb(
-      OklabFromPolar(lightness, rim_chroma * SmoothCurveLookup(kSpecialChromaCurve, radius), hue));
+Rgb Shaded(const Shade& shade, double rim_lightness, double rim_chroma, double hue) {
+  static const double white = SrgbToOklab({1, 1, 1}).L;
+  const double lightness = white + (std::max(0.88, rim_lightness) - white) * shade.darkness;
+  return OklabToSrgb(OklabFromPolar(lightness, rim_chroma * shade.chroma, hue));
 }
 
 // The colours of the display hues around the wheel, each the mean of its surroundings. Computed
@@ -194,7 +213,7 @@ Rgb AnchorPalette::ColorAt(const Point2d& point) const {
   if (stops_.empty()) return {};
   const PolarPoint position = DiscToPolar(point);
   const Oklab rim = RimColorAt(kTurn * position.turn);
-  return ShadeTowardsCenter(rim.L, rim.chroma(), rim.hue(), position.radius);
+  return Shaded(ShadeAt(position.radius), rim.L, rim.chroma(), rim.hue());
 }
 
 Rgb BuildSpecialVisualPaletteRgb(const Point2d& point) {
@@ -203,10 +222,9 @@ Rgb BuildSpecialVisualPaletteRgb(const Point2d& point) {
   const SoftRings::Color rim = rings.RimColor(position.turn);
   const double inner_hue =
       rings.InnerHue(position.turn, std::max(SoftRings::kInnermost, position.radius));
-  // The hue follows the inner ring and bends a little towards that of the rim.
-  const double bend = 0.18 * std::pow(position.radius, 0.72);
-  return ShadeTowardsCenter(rim.lightness, rim.chroma, kTurn * LerpTurn(inner_hue, rim.turn, bend),
-                            position.radius);
+  const Shade shade = ShadeAt(position.radius);
+  return Shaded(shade, rim.lightness, rim.chroma,
+                kTurn * LerpTurn(inner_hue, rim.turn, shade.bend));
 }
 
 }  // namespace hue_recovered

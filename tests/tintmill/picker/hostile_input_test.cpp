@@ -7,12 +7,15 @@
 #include <limits>
 #include <random>
 
+#include "../fuzz.h"
 #include "tintmill.h"
 
 namespace {
 
 class Hostile {
  public:
+  explicit Hostile(std::mt19937& random) : random_(random) {}
+
   double Number() {
     static constexpr double kNumbers[] = {0,
                                           -0.0,
@@ -46,7 +49,7 @@ class Hostile {
   }
 
  private:
-  std::minstd_rand random_{1};
+  std::mt19937& random_;
 };
 
 // A result with a wall behind it.
@@ -177,7 +180,7 @@ TEST(HostileInput, DoesNoHarm) {
   const struct {
     const char* what;
     void (*ask)(Hostile&);
-    int times;
+    unsigned times;
   } cases[] = {{"the standard wheel", AskTheStandardWheel, 5000},
                {"places for colours", AskForPlaces, 60},
                {"palettes", AskASession, 500},
@@ -187,8 +190,10 @@ TEST(HostileInput, DoesNoHarm) {
   testing::internal::CaptureStderr();  // Every palette tells what became of it.
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
-    Hostile hostile;
-    for (int i = 0; i < c.times; ++i) c.ask(hostile);
+    Fuzz(c.times, [&](std::mt19937& random) {
+      Hostile hostile(random);
+      c.ask(hostile);
+    });
   }
   testing::internal::GetCapturedStderr();
 }
