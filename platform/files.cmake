@@ -5,6 +5,8 @@ target_sources(platform PRIVATE
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h
+  preferences.cpp preferences.h
+  settings.cpp settings.h
   stream.h
   tasks.cpp tasks.h
   turns.cpp turns.h

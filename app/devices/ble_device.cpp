@@ -279,7 +279,7 @@ void BleDevice::setEffect(const EffectSelection& effect) {
   storeCurrentEffect(effect);
   storeBrightness(effect.brightness / 255.0);
   storeEffectSpeed(effect.speed);
-  storeEffectPlayState(effect.plays ? 1 : 0);
+  storeEffectPlayState(effect.playing ? 1 : 0);
   markPoweredOnIfAuthorised();
   services_.sceneRuntimeDeviceHook(deviceId_);
   services_.deviceControlHook(deviceId_);

@@ -9,7 +9,7 @@
 
 #include "device_capabilities.h"
 #include "energy_stats.h"
-#include "light_records.h"
+#include "light_values.h"
 #include "light_services.h"
 #include "observable.h"
 #include "scene_view_model.h"

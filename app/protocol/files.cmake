@@ -1,2 +1,5 @@
 list(APPEND APP_CPP
-  protocol/ble_packet.cpp protocol/ble_packet.h)
+  protocol/ble_packet.cpp protocol/ble_packet.h
+  protocol/command_requests.cpp protocol/command_requests.h
+  protocol/light_replies.cpp protocol/light_replies.h
+  protocol/rhythm_group_status.cpp protocol/rhythm_group_status.h)

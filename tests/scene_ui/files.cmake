@@ -5,3 +5,7 @@ qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES
   scene_ui/gallery/Basics.qml)
 target_link_libraries(kit_gallery PRIVATE app_for_tests)
 set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+
+vantrel_test(scene_ui_test
+  LIBRARIES app_for_tests
+  SOURCES scene_ui/brightness_scale_test.cpp scene_ui/shade_test.cpp)

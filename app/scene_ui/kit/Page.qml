@@ -40,7 +40,7 @@ T.Page {
         objectName: "page.back"
         picture: "back"
         pointsAlong: true
-        text: Texts.text("Back")
+        text: Texts.text("back")
         visible: page.showsBack
         onClicked: page.backRequested()
       }

@@ -2,6 +2,8 @@ set(kit scene_ui/kit)
 set_source_files_properties(${kit}/Theme.qml PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
 
 list(APPEND APP_CPP
+  ${kit}/brightness_scale.cpp ${kit}/brightness_scale.h
+  ${kit}/shade.cpp ${kit}/shade.h
   ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h)
 
 list(APPEND APP_QML

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <QObject>
+
+// Short words to the person, from anywhere in the application. The window shows them.
+class Notices : public QObject {
+  Q_OBJECT
+
+ public:
+  using QObject::QObject;
+
+  // One line at the bottom, for two seconds.
+  void toast(const QString& message);
+  // A title and a sentence, for three seconds.
+  Q_INVOKABLE void notify(const QString& title, const QString& message, bool atBottom = false);
+
+ signals:
+  void toastRequested(const QString& message);
+  void noticeRequested(const QString& title, const QString& message, bool atBottom);
+};

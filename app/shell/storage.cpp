@@ -1,0 +1,65 @@
+#include "storage.h"
+
+#include <QFile>
+#include <QStandardPaths>
+#include <stdexcept>
+
+#include "log.h"
+
+namespace {
+
+// By a temporary name: a copy cut short must not count as the file.
+void copyWhole(const QString& from, const QString& to) {
+  const QString unfinished = to + QStringLiteral(".copying");
+  QFile::remove(unfinished);
+  QFile source(from);
+  if (!source.copy(unfinished)) throw std::runtime_error(source.errorString().toStdString());
+  if (!QFile::rename(unfinished, to)) throw std::runtime_error("cannot rename the copy");
+}
+
+}  // namespace
+
+Storage::Storage()
+    : data_(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation)),
+      documents_(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)) {}
+
+QDir Storage::dataFolder() const {
+  if (!data_.mkpath(QStringLiteral("."))) {
+    throw std::runtime_error("Unable to get application support directory: " +
+                             data_.path().toStdString());
+  }
+  return data_;
+}
+
+void Storage::migrateLegacyFiles(const QStringList& names) const {
+  try {
+    const QDir data = dataFolder();
+    for (const QString& name : names) {
+      const QString from = documents_.filePath(name);
+      const QString to = data.filePath(name);
+      if (!QFile::exists(from) || QFile::exists(to)) continue;
+      try {
+        copyWhole(from, to);
+        appLog(QStringLiteral("[AppStoragePath] Migrated %1 to %2").arg(name, to));
+      } catch (const std::exception& error) {
+        appLog(QStringLiteral("[AppStoragePath] Failed to migrate %1: %2").arg(name, error.what()));
+      }
+    }
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[AppStoragePath] Legacy migration check skipped: ") + error.what());
+  }
+}
+
+QString Storage::databasePath() const {
+  const QString name = QStringLiteral("vantrel_app.db");
+  const QString path = dataFolder().filePath(name);
+  const QString legacy = documents_.filePath(name);
+  if (QFile::exists(path) || !QFile::exists(legacy)) return path;
+  try {
+    copyWhole(legacy, path);
+    appLog(QStringLiteral("[Database] Successfully migrated legacy db to ") + path);
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[Database] Legacy db migration skipped: ") + error.what());
+  }
+  return path;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <QDir>
+#include <QStringList>
+
+// Where the program keeps its files. Tests hand in folders of their own.
+class Storage {
+ public:
+  // The user's own folders.
+  Storage();
+  Storage(QDir data, QDir documents) : data_(std::move(data)), documents_(std::move(documents)) {}
+
+  // Made when it is missing; throws std::runtime_error when that fails.
+  QDir dataFolder() const;
+
+  // Older versions kept their files in the user's documents. Copies what the data folder lacks;
+  // never fails.
+  void migrateLegacyFiles(const QStringList& names) const;
+
+  // The database's file, with an older version's copied to its place first.
+  QString databasePath() const;
+
+ private:
+  QDir data_;
+  QDir documents_;
+};

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QFuture>
+#include <QJsonObject>
+#include <QString>
+#include <QStringList>
+
+// Small things that are remembered by key, in one JSON file. A file that can't be read is kept
+// aside, and everything starts from its default.
+class Preferences {
+ public:
+  explicit Preferences(QString path);
+
+  bool boolean(const QString& key, bool absent = false) const;
+  int integer(const QString& key, int absent = 0) const;
+  double number(const QString& key, double absent = 0) const;
+  QString text(const QString& key, const QString& absent = {}) const;
+  QStringList texts(const QString& key) const;
+  bool contains(const QString& key) const { return values_.contains(key); }
+  QStringList keys() const { return values_.keys(); }
+
+  // Each writes the file, whole or not at all; false when that fails. The value holds for this run
+  // either way.
+  bool set(const QString& key, const QJsonValue& value);
+  bool set(const QString& key, const QStringList& values);
+  bool remove(const QString& key);
+
+ private:
+  bool save() const;
+
+  QString path_;
+  QJsonObject values_;
+};
