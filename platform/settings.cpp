@@ -35,5 +35,7 @@ Settings Settings::fromEnvironment() {
   readNumber("VANTREL_RESET_VALUE", settings.resetValue);
   readText("VANTREL_SUPPORT_ADDRESS", settings.supportAddress);
   readText("VANTREL_WEBVIEW_DOWNLOAD", settings.webViewDownload);
+  settings.simulatedLights = qEnvironmentVariable("VANTREL_LIGHTS") == QStringLiteral("simulated");
+  settings.simulationLog = qEnvironmentVariable("VANTREL_SIM_LOG");
   return settings;
 }

@@ -17,6 +17,10 @@ struct Settings {
   QString webViewDownload =  // VANTREL_WEBVIEW_DOWNLOAD
       QStringLiteral("https://developer.microsoft.com/microsoft-edge/webview2/");
 
+  // Lights without hardware, and a file in which they note each packet.
+  bool simulatedLights = false;  // VANTREL_LIGHTS=simulated
+  QString simulationLog = {};    // VANTREL_SIM_LOG
+
   // Values that cannot be read are logged and keep their default.
   static Settings fromEnvironment();
 };
