@@ -453,8 +453,8 @@ TINTMILL_API int32_t hue_recovered_analyse_video_bgra(const BgraFrame* frame, Ro
                                                       int32_t capacity);
 TINTMILL_API int32_t hue_recovered_analyse_game_bgra(const BgraFrame* frame, RoiColor* out,
                                                      int32_t capacity);
-// The pixels of all regions one after the other, and how many each has. 1 also for a negative number;
-// the colours before it are then written.
+// The pixels of all regions one after the other, and how many each has. 1 also for a negative
+// number; the colours before it are then written.
 TINTMILL_API int32_t hue_recovered_analyse_video_samples_bgra(const uint8_t* samples,
                                                               const int32_t* counts,
                                                               int32_t region_count, RoiColor* out,
