@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "packet_log.h"
+
 using namespace std::chrono_literals;
 
 namespace {
@@ -32,6 +34,7 @@ SimulatedBlePlugin::SimulatedBlePlugin(Clock& clock, const Settings& settings,
     lights_.push_back(std::make_unique<SimulatedLight>(model, settings, clock));
     watch(*lights_.back());
   }
+  if (!settings.simulationLog.isEmpty()) new PacketLog(settings.simulationLog, clock, *this);
 }
 
 SimulatedBlePlugin::~SimulatedBlePlugin() = default;

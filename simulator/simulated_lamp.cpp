@@ -283,17 +283,17 @@ void SimulatedLamp::runTimer(const QByteArray& record) {
   measure();
   tell(command::Mode);
   tell(command::Power);
-  fading_.startRepeating(std::chrono::minutes(uint8_t(record[5])) / kSteps,
-                         [this, start, change, step = 0]() mutable {
-                           glow_.brightness = start + change * ++step;
-                           if (step == kSteps) {
-                             glow_.on = change > 0;
-                             fading_.stop();
-                             tell(command::Brightness);
-                             tell(command::Power);
-                           }
-                           measure();
-                         });
+  const Clock::Milliseconds time = std::chrono::minutes(uint8_t(record[5]));
+  fading_.startRepeating(time / kSteps, [this, start, change, step = 0]() mutable {
+    glow_.brightness = start + change * ++step;
+    if (step == kSteps) {
+      glow_.on = change > 0;
+      fading_.stop();
+      tell(command::Brightness);
+      tell(command::Power);
+    }
+    measure();
+  });
 }
 
 void SimulatedLamp::measure() {
