@@ -1,7 +1,7 @@
 #pragma once
 
-#include <QQmlEngine>
 #include <QtQml/qqml.h>
+#include <QQmlEngine>
 
 #include "app_context.h"
 

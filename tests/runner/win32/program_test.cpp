@@ -75,8 +75,8 @@ class ProgramTest : public testing::Test {
     return {std::istreambuf_iterator<char>(file), {}};
   }
 
-  static HWND OpenedWindow() {
-    EXPECT_TRUE(Soon([] { return MainWindow() && GetWindow(MainWindow(), GW_CHILD); }));
+  HWND OpenedWindow() const {
+    EXPECT_TRUE(Soon([this] { return Log().find("run\n") != std::string::npos; }));
     return MainWindow();
   }
 

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QDir>
+#include <QImage>
+#include <QProcess>
+
+// The program as people get it, in a home of its own.
+class Vantrel {
+ public:
+  // `home` stays as it is from one start to the next.
+  explicit Vantrel(const QDir& home);
+  ~Vantrel();
+
+  // Its exit code; -1 when it does not end in time or crashes.
+  int exitCode();
+  // Ends it as the desktop does when the user logs out.
+  int end();
+
+  // What it has printed so far.
+  QString output();
+  bool prints(const QString& text);
+  // Seconds of processor time since its start.
+  double processorTime() const;
+
+ private:
+  QProcess process_;
+  QString output_;
+};
+
+// Waits until it holds, for at most ten seconds.
+bool soon(const std::function<bool()>& holds);
+
+// All that the screen shows now.
+QImage screenPicture();
+// Whether there is more to see than a few plain areas.
+bool showsSomething(const QImage& picture);

@@ -1,0 +1,113 @@
+#include "vantrel.h"
+
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+#include <QRegularExpression>
+#include <QTemporaryDir>
+#include <QTest>
+#include <QWindow>
+
+namespace {
+
+class VantrelTest : public testing::Test {
+ protected:
+  QDir data() const { return QDir(home_.filePath("vantrel")); }
+
+  QByteArray read(const QString& name) const {
+    QFile file(data().filePath(name));
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+  }
+
+  void write(const QString& name, const QByteArray& content) const {
+    QDir().mkpath(data().path());
+    QFile file(data().filePath(name));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(content);
+  }
+
+  // As after the first start.
+  void agreeToThePolicy() const {
+    write("preferences.json", R"({"KQAccountMgr_agreedPolicy": true})");
+  }
+
+  QString log() const {
+    return QString::fromUtf8(read("logs/" + QDate::currentDate().toString("yyyy-MM-dd") + ".log"));
+  }
+
+  int number(const char* query) const {
+    sqlite3* database = nullptr;
+    sqlite3_open_v2(qPrintable(data().filePath("vantrel_app.db")), &database, SQLITE_OPEN_READONLY,
+                    nullptr);
+    sqlite3_stmt* statement = nullptr;
+    sqlite3_prepare_v2(database, query, -1, &statement, nullptr);
+    const int result =
+        sqlite3_step(statement) == SQLITE_ROW ? sqlite3_column_int(statement, 0) : -1;
+    sqlite3_finalize(statement);
+    sqlite3_close(database);
+    return result;
+  }
+
+  const QTemporaryDir home_;
+};
+
+TEST_F(VantrelTest, AsksForConsentBeforeAnythingElse) {
+  Vantrel vantrel(home_.path());
+  EXPECT_TRUE(vantrel.prints("showing dialog"));
+  EXPECT_TRUE(soon([] { return showsSomething(screenPicture()); }));
+  EXPECT_EQ(vantrel.end(), 0);
+
+  EXPECT_FALSE(log().contains("before_run_app"));
+  EXPECT_FALSE(data().exists("preferences.json"));
+}
+
+TEST_F(VantrelTest, OpensItsWindowAndKeepsItsFiles) {
+  agreeToThePolicy();
+  Vantrel vantrel(home_.path());
+  ASSERT_TRUE(vantrel.prints("post_first_frame_services_finished")) << qPrintable(vantrel.output());
+  EXPECT_TRUE(soon([] { return showsSomething(screenPicture()); }));
+  EXPECT_EQ(vantrel.end(), 0);
+
+  const QRegularExpression line(R"(^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d\.\d{3} \[debugPrint\] )");
+  EXPECT_TRUE(line.match(log()).hasMatch());
+  EXPECT_TRUE(log().contains("post_first_frame_services_finished")) << "down to the last second";
+  EXPECT_EQ(number("PRAGMA user_version"), 8);
+  EXPECT_EQ(number("SELECT count(*) FROM sqlite_master WHERE type = 'table'"), 7);
+}
+
+TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
+  agreeToThePolicy();
+  Vantrel first(home_.path());
+  ASSERT_TRUE(first.prints("first_frame_rendered"));
+
+  QWindow other;
+  other.setGeometry(0, 0, 1280, 1024);
+  other.show();
+  ASSERT_TRUE(soon([] { return !showsSomething(screenPicture()); })) << "it covers the first";
+  EXPECT_EQ(Vantrel(home_.path()).exitCode(), 0);
+  EXPECT_TRUE(soon([] { return showsSomething(screenPicture()); }));
+  EXPECT_EQ(first.end(), 0);
+}
+
+TEST_F(VantrelTest, SaysThatItCannotStartAndLeavesABrokenDatabaseAlone) {
+  agreeToThePolicy();
+  write("vantrel_app.db", "These are not the lights that you are looking for.");
+  const QByteArray before = read("vantrel_app.db");
+  Vantrel vantrel(home_.path());
+  EXPECT_TRUE(vantrel.prints("CRITICAL CRASH IN MAIN"));
+  EXPECT_TRUE(soon([] { return showsSomething(screenPicture()); }));
+  EXPECT_EQ(vantrel.end(), 0);
+  EXPECT_EQ(read("vantrel_app.db"), before);
+}
+
+TEST_F(VantrelTest, RestsWhileNothingHappens) {
+  agreeToThePolicy();
+  Vantrel vantrel(home_.path());
+  ASSERT_TRUE(vantrel.prints("post_first_frame_services_finished"));
+  QTest::qWait(2000);  // What the start set off has come to its end.
+  const double before = vantrel.processorTime();
+  QTest::qWait(2000);
+  EXPECT_LT(vantrel.processorTime() - before, 0.1);
+}
+
+}  // namespace
