@@ -3,7 +3,7 @@
 #include <QList>
 #include <optional>
 
-#include "light_records.h"
+#include "light_values.h"
 #include "rows.h"
 
 // A named starting point of one of the lights' moving effects.

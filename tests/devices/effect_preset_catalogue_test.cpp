@@ -53,7 +53,7 @@ TEST_F(EffectPresetCatalogueTest, SavesAPresetInItsSectionAndPlace) {
   catalogue_.save({.id = "glow", .effectType = EffectType::Glow});
   EXPECT_EQ(catalogue_.sections().last().key, "effect");
 
-  const EffectSelection playing{.type = EffectType::Candle,
+  const EffectSelection playing{.effectType = EffectType::Candle,
                                 .brightness = 100,
                                 .speed = 3,
                                 .color = PickedColor::create({0.4, 0.5}, {}, Qt::red)};
