@@ -1,6 +1,5 @@
 #include "settings.h"
 
-#include <QString>
 #include <QtGlobal>
 #include <limits>
 
@@ -22,6 +21,11 @@ void readNumber(const char* name, uint32_t& value,
   }
 }
 
+void readText(const char* name, QString& value) {
+  const QString text = qEnvironmentVariable(name);
+  if (!text.isEmpty()) value = text;
+}
+
 }  // namespace
 
 Settings Settings::fromEnvironment() {
@@ -29,5 +33,9 @@ Settings Settings::fromEnvironment() {
   readNumber("VANTREL_AUTH_ADDEND", settings.authAddend);
   readNumber("VANTREL_AUTH_SHIFT", settings.authShift, 31);
   readNumber("VANTREL_RESET_VALUE", settings.resetValue);
+  readText("VANTREL_SUPPORT_ADDRESS", settings.supportAddress);
+  readText("VANTREL_WEBVIEW_DOWNLOAD", settings.webViewDownload);
+  settings.simulatedLights = qEnvironmentVariable("VANTREL_LIGHTS") == QStringLiteral("simulated");
+  settings.simulationLog = qEnvironmentVariable("VANTREL_SIM_LOG");
   return settings;
 }

@@ -2,6 +2,7 @@
 
 #include "device_row.h"
 #include "light_identity.h"
+#include "light_session.h"
 #include "log.h"
 
 namespace {
@@ -111,7 +112,7 @@ void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& device) {
   device->setAutoReconnectEnabled(false);
   devices_ = rest;
   status_.forgetDevice(*device);
-  emit deviceRemoved(device);
+  spawn(device->session().disconnect(), "[DeviceManager] 断开连接时出错（已忽略）:");
   emit reconnectDemandChanged();
   appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(titleOf(*device)));
   incrementDeviceListVersion();
@@ -208,4 +209,14 @@ DeviceList DeviceManager::connectedDevices() const {
   DeviceList ready = devices();
   ready.removeIf([this](const auto& device) { return !status_.isDeviceReady(*device); });
   return ready;
+}
+
+void DeviceManager::refreshConnectedDevices() {
+  const DeviceList ready = connectedDevices();
+  if (ready.isEmpty()) {
+    return appLog(QStringLiteral("[DeviceManager] App resumed, no connected devices to refresh"));
+  }
+  appLog(QStringLiteral("[DeviceManager] App resumed, refreshing %1 connected devices")
+             .arg(ready.size()));
+  for (const auto& device : ready) device->session().schedulePostAuthInit();
 }

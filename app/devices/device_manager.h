@@ -38,12 +38,12 @@ class DeviceManager : public QObject {
   // Of the lights that have told theirs.
   QStringList getAllModelNumbers() const;
   DeviceList connectedDevices() const;
+  // Asks them anew what they show, after a time in the background.
+  void refreshConnectedDevices();
 
  signals:
   void devicesChanged();
   void deviceListVersionChanged();
-  // The light is out of the list; its link may still stand.
-  void deviceRemoved(const std::shared_ptr<BleDevice>& device);
   void modelNumbersChanged(const QStringList& modelNumbers);
   // Some light may want its link back, or no longer.
   void reconnectDemandChanged();

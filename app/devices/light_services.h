@@ -1,10 +1,12 @@
 #pragma once
 
 #include <QColor>
+#include <QCoreApplication>
 #include <functional>
 
 #include "clock.h"
 #include "color_values.h"
+#include "settings.h"
 
 class BleAdapterFactory;
 class BleDevice;
@@ -13,6 +15,7 @@ class BleDevice;
 // outlives all lights.
 struct LightServices {
   Clock& clock;
+  Settings settings = {};
   BleAdapterFactory* adapters = nullptr;  // None: no light can be reached.
 
   // The colour library's answers; the defaults serve where it is missing.
@@ -31,4 +34,7 @@ struct LightServices {
   std::function<void(const QString& deviceId)> sceneRuntimeDeviceHook = [](const QString&) {};
   // Told when a light's own microphone no longer leads it.
   std::function<void(BleDevice&)> hardwareRhythmStoppedHook = [](BleDevice&) {};
+
+  // The event loop deletes the lights, and the last one may be over already.
+  ~LightServices() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
 };

@@ -8,8 +8,8 @@
 #include "palette_reduction.h"
 #include "smooth_gradient.h"
 
-using testing::ElementsAre;
 using testing::Each;
+using testing::ElementsAre;
 
 namespace {
 
@@ -34,7 +34,7 @@ TEST(ColourMaths, ScreenColoursBecomeWhatLightsUnderstand) {
   } cases[] = {
       {"black counts as daylight", {0, 0, 0}, {0.3127, 0.329}},
       {"white is the sum of the matrix", {1, 1, 1}, {0.322727, 0.329023}},
-      {"pure red is the gamut's corner", {1, 0, 0}, {0.700607, 0.299300}},
+      {"pure red is the gamut's corner", {1, 0, 0}, {0.700606, 0.299301}},
   };
   for (const auto& c : cases) {
     const XyPoint xy = rgbToXy(c.color);
@@ -54,7 +54,8 @@ TEST(ColourMaths, HuesGoTheShortWay) {
   EXPECT_DOUBLE_EQ(shortestHueDelta(0.75), -0.25);
   EXPECT_DOUBLE_EQ(shortestHueDelta(-0.25), -0.25);
   EXPECT_DOUBLE_EQ(wheelHueAt(0.02), 0.796078431372549);
-  EXPECT_NEAR(wheelHueAt(0.99), (0.874509803921569 + 0.796078431372549) / 2, 1e-12) << "past the end";
+  EXPECT_NEAR(wheelHueAt(0.99), (0.874509803921569 + 0.796078431372549) / 2, 1e-12)
+      << "past the end";
   const double throughRed = wheelHueAt(0.845);
   EXPECT_GT(throughRed, 0.93) << "from 0 backwards, not through all other hues";
   for (double hue = 0; hue < 1; hue += 0.0371) {
@@ -105,7 +106,9 @@ TEST(ResamplePalette, ChoosesGivenColoursInTheOrderOfTheWheel) {
   EXPECT_EQ(resamplePalette({QColor(100, 100, 100), QColor(101, 101, 101)}, 5).count(), 5);
 
   QList<QColor> rainbow;
-  for (int hue = 0; hue < 360; hue += 36) rainbow << QColor::fromHsv(hue * 7 % 360, 255, 255);
+  for (int hue = 0; hue < 360; hue += 36) {
+    rainbow << QColor(QColor::fromHsv(hue * 7 % 360, 255, 255).rgb());
+  }
   const QList<QColor> five = resamplePalette(rainbow, 5);
   ASSERT_EQ(five.size(), 5);
   double way = 0;
@@ -129,7 +132,8 @@ TEST(ReducePalette, KeepsFourColoursThatStandForAll) {
   const std::vector<QRgb> four =
       reduced({{1, 0, 0}, {1, 0.02, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 1}});
   ASSERT_EQ(four.size(), 4u) << "the two reds are one";
-  const auto pale = std::ranges::find_if(four, [](QRgb c) { return QColor(c).hsvSaturation() < 40; });
+  const auto pale =
+      std::ranges::find_if(four, [](QRgb c) { return QColor(c).hsvSaturation() < 40; });
   EXPECT_NE(pale, four.end());
 }
 

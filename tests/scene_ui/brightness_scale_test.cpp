@@ -21,8 +21,8 @@ TEST(BrightnessScale, SaysWhatPeopleRead) {
   const struct {
     double minimum, brightness;
     const char* label;
-  } cases[] = {{0.001, 0, "0%"},         {0.001, 0.0001, "0.1%"},  {0.001, 0.0025, "0.3%"},
-               {0.001, 0.0095, "1.0%"},  {0.001, 0.01, "1%"},      {0.001, 0.555, "56%"},
+  } cases[] = {{0.001, 0, "0%"},          {0.001, 0.0001, "0.1%"},  {0.001, 0.0025, "0.3%"},
+               {0.001, 0.0095, "1.0%"},   {0.001, 0.01, "1%"},      {0.001, 0.555, "56%"},
                {0.0001, 0.0004, "0.04%"}, {0.0001, 0.0025, "0.3%"}, {0.0001, 0.00999, "1%"}};
   for (const auto& c : cases) {
     EXPECT_EQ(BrightnessScale{c.minimum}.label(c.brightness), c.label) << c.brightness;

@@ -29,8 +29,8 @@ double shadeOverlayAlpha(ShadeVariant variant, double level, double position) {
   static const QEasingCurve bright = cubicBezier(0.35, 0, 1, 1);
   const bool isCard = variant == ShadeVariant::Card;
   position = std::clamp(position, 0.0, 1.0);
-  const double dim = (isCard ? 0.7 : 0.6) *
-                     (isCard ? dimCard : dimHeader).valueForProgress(position);
+  const double dim =
+      (isCard ? 0.7 : 0.6) * (isCard ? dimCard : dimHeader).valueForProgress(position);
   const double full = 0.45 * bright.valueForProgress(position);
   return std::clamp(std::lerp(dim, full, std::clamp(level, 0.0, 1.0)), 0.0, 1.0);
 }
@@ -39,10 +39,9 @@ bool prefersDarkForeground(const QList<QColor>& colors, bool lit, double level,
                            ShadeVariant variant) {
   if (!lit || colors.isEmpty()) return false;
   const double shade = shadeOverlayAlpha(variant, level, 0.5);
-  const double sum =
-      std::accumulate(colors.begin(), colors.end(), 0.0, [&](double sum, const QColor& color) {
-        return sum + luminanceUnder(color, shade);
-      });
+  const double sum = std::accumulate(
+      colors.begin(), colors.end(), 0.0,
+      [&](double sum, const QColor& color) { return sum + luminanceUnder(color, shade); });
   return sum / double(colors.size()) > 0.52;
 }
 
