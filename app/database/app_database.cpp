@@ -46,12 +46,10 @@ QString AppDatabase::insertSql(const TableDefinition& table) {
       .arg(quoted(table.name), quoted(names), marks.join(QLatin1String(", ")));
 }
 
-QString AppDatabase::onConflictSql(const TableDefinition& table, const QStringList& updated) {
+QString AppDatabase::onConflictSql(const TableDefinition& table) {
   QStringList changes;
   for (const ColumnDefinition& column : table.columns) {
-    const bool wanted =
-        updated.isEmpty() ? !table.primaryKey.contains(column.name) : updated.contains(column.name);
-    if (wanted) changes << QStringLiteral("%1 = excluded.%1").arg(quoted(column.name));
+    changes << QStringLiteral("%1 = excluded.%1").arg(quoted(column.name));
   }
   return QStringLiteral(" ON CONFLICT (%1) DO UPDATE SET %2")
       .arg(quoted(table.primaryKey), changes.join(QLatin1String(", ")));

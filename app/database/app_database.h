@@ -34,18 +34,17 @@ class AppDatabase {
     sqlite().execute(insertSql(table), table.toValues(row));
   }
 
-  // Inserts the row. One that has its key already gets new values instead: in `updated` columns, or
-  // in all when none is named.
+  // Inserts the row, or gives its values to the one that has its key already.
   template <typename Row>
-  void upsert(const Row& row, const QStringList& updated = {}) {
+  void upsert(const Row& row) {
     const Table<Row>& table = db::tableOf<Row>();
-    sqlite().execute(insertSql(table) + onConflictSql(table, updated), table.toValues(row));
+    sqlite().execute(insertSql(table) + onConflictSql(table), table.toValues(row));
   }
 
  private:
   static QString selectSql(const TableDefinition& table);
   static QString insertSql(const TableDefinition& table);
-  static QString onConflictSql(const TableDefinition& table, const QStringList& updated);
+  static QString onConflictSql(const TableDefinition& table);
   void open();
   // Keeps a failure: nobody repairs the file while the program runs.
   void once(const std::function<void()>& step);

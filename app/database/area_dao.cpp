@@ -17,7 +17,8 @@ void AreaDao::assignDevicesToArea(const std::optional<QString>& areaId,
   Transaction transaction(database_.sqlite());
   for (const QString& id : deviceIds) {
     database_.sqlite().execute(
-        QStringLiteral("UPDATE devices SET area_id = ?, updated_at = ? WHERE id = ?"),
+        QStringLiteral(
+            "UPDATE devices SET area_id = ?, updated_at = ? WHERE id = ? COLLATE NOCASE"),
         {toSql(areaId), now, id});
   }
   transaction.commit();
@@ -28,7 +29,7 @@ void AreaDao::saveAreaWithDevices(const db::Area& area, const QStringList& devic
   upsertArea(area);
   QStringList leaving;
   for (const db::Device& device : listAreaDevices(area.id)) {
-    if (!deviceIds.contains(device.id)) leaving << device.id;
+    if (!deviceIds.contains(device.id, Qt::CaseInsensitive)) leaving << device.id;
   }
   assignDevicesToArea(std::nullopt, leaving);
   assignDevicesToArea(area.id, deviceIds);

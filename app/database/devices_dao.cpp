@@ -5,7 +5,12 @@ QList<db::Device> DevicesDao::selectAllOrdered() const {
 }
 
 void DevicesDao::upsertRecord(const db::Device& device) {
-  database_.upsert(device, {"name", "device_icon", "sort_order", "protocol_version", "updated_at"});
+  const int known = database_.sqlite().execute(
+      QStringLiteral("UPDATE devices SET name = ?, device_icon = ?, sort_order = ?, "
+                     "protocol_version = ?, updated_at = ? WHERE id = ? COLLATE NOCASE"),
+      {device.name, device.deviceIcon, device.sortOrder, toSql(device.protocolVersion),
+       device.updatedAt, device.id});
+  if (known == 0) database_.insert(device);
 }
 
 int DevicesDao::updateCapabilities(const db::Device& device) {
@@ -15,7 +20,7 @@ int DevicesDao::updateCapabilities(const db::Device& device) {
           "phone_microphone_rhythm_availability = ?, color_point_count = ?, "
           "device_type = ?, supports2_byte_brightness = ?, power_stats_availability = ?, "
           "light_strip_length_availability = ?, rhythm_segment_count = ?, "
-          "updated_at = ? WHERE id = ?"),
+          "updated_at = ? WHERE id = ? COLLATE NOCASE"),
       {toSql(device.protocolVersion), device.deviceMicrophoneAvailability,
        device.phoneMicrophoneRhythmAvailability, device.colorPointCount, toSql(device.deviceType),
        device.supports2ByteBrightness, device.powerStatsAvailability,
@@ -27,13 +32,14 @@ void DevicesDao::writeSortOrders(const QList<std::pair<QString, int>>& positions
   const qint64 now = clock_.now().toMSecsSinceEpoch();
   Transaction transaction(database_.sqlite());
   for (const auto& [id, position] : positions) {
-    database_.sqlite().execute(
-        QStringLiteral("UPDATE devices SET sort_order = ?, updated_at = ? WHERE id = ?"),
-        {position, now, id});
+    database_.sqlite().execute(QStringLiteral("UPDATE devices SET sort_order = ?1, updated_at = ?2 "
+                                              "WHERE id = ?3 COLLATE NOCASE AND sort_order <> ?1"),
+                               {position, now, id});
   }
   transaction.commit();
 }
 
 void DevicesDao::deleteById(const QString& id) {
-  database_.sqlite().execute(QStringLiteral("DELETE FROM devices WHERE id = ?"), {id});
+  database_.sqlite().execute(QStringLiteral("DELETE FROM devices WHERE id = ? COLLATE NOCASE"),
+                             {id});
 }

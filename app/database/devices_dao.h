@@ -3,7 +3,8 @@
 #include "app_database.h"
 #include "clock.h"
 
-// What is remembered of each light.
+// What is remembered of each light. Systems write the same address in capitals or not, so letter
+// case makes no other light; the spelling of the first time stays.
 class DevicesDao {
  public:
   DevicesDao(AppDatabase& database, const Clock& clock) : database_(database), clock_(clock) {}

@@ -1,20 +1,19 @@
 #include "table.h"
 
+QString textOf(const QVariant& value) {
+  if (!value.isValid()) return QStringLiteral("null");
+  const QString text = value.toString();
+  bool isWhole = false;
+  if (value.typeId() == QMetaType::Double) text.toLongLong(&isWhole);
+  return isWhole ? text + QLatin1String(".0") : text;
+}
+
 namespace {
 
 QString literal(const QVariant& value) {
-  switch (value.typeId()) {
-    case QMetaType::QString:
-      return u'\'' + value.toString().replace(u'\'', QLatin1String("''")) + u'\'';
-    case QMetaType::Bool:
-      return value.toBool() ? QStringLiteral("1") : QStringLiteral("0");
-    case QMetaType::Double: {
-      const QString text = value.toString();
-      return text.contains(u'.') ? text : text + QLatin1String(".0");
-    }
-    default:
-      return value.toString();
-  }
+  if (value.typeId() == QMetaType::Bool) return QString::number(value.toInt());
+  if (value.typeId() != QMetaType::QString) return textOf(value);
+  return u'\'' + value.toString().replace(u'\'', QLatin1String("''")) + u'\'';
 }
 
 QString typeName(ColumnDefinition::Kind kind) {

@@ -53,6 +53,9 @@ struct TableDefinition {
 QString quoted(const QString& name);
 QString quoted(const QStringList& names);
 
+// For people: "null", "true", "1.0".
+QString textOf(const QVariant& value);
+
 namespace database_detail {
 
 template <typename T>
@@ -137,6 +140,16 @@ class Table : public TableDefinition {
       members_[i].set(row, values[i]);
     }
     return row;
+  }
+
+  // "Device(id: A1, name: Desk, ...)", for logs and failed tests.
+  QString toText(const Row& row) const {
+    QStringList fields;
+    for (const Column<Row>& column : members_) {
+      fields << column.jsonKey() + QLatin1String(": ") + textOf(column.get(row));
+    }
+    const QString type = QLatin1String(QMetaType::fromType<Row>().name());
+    return QStringLiteral("%1(%2)").arg(type.section(u':', -1), fields.join(QLatin1String(", ")));
   }
 
   // For files that leave the database.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QColor>
+#include <QCoreApplication>
 #include <functional>
 
 #include "clock.h"
@@ -33,4 +34,7 @@ struct LightServices {
   std::function<void(const QString& deviceId)> sceneRuntimeDeviceHook = [](const QString&) {};
   // Told when a light's own microphone no longer leads it.
   std::function<void(BleDevice&)> hardwareRhythmStoppedHook = [](BleDevice&) {};
+
+  // The event loop deletes the lights, and the last one may be over already.
+  ~LightServices() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
 };

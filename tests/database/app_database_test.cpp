@@ -198,12 +198,16 @@ TEST(Transaction, UndoesEverythingUnlessItIsCommitted) {
   EXPECT_EQ(names(), QStringList({"stays"}));
 }
 
-TEST(Table, WritesARowAsJson) {
+TEST(Table, WritesARowForOthers) {
   const db::SceneColor color{.sceneId = 5, .cieX = 0.5, .rgbValue = 0xffff0000};
-  const QJsonObject json = db::tableOf<db::SceneColor>().toJsonMap(color);
+  const Table<db::SceneColor>& table = db::tableOf<db::SceneColor>();
+  const QJsonObject json = table.toJsonMap(color);
   EXPECT_EQ(json["rgbValue"].toInteger(), 0xffff0000);
   EXPECT_EQ(json["cieX"], 0.5);
   EXPECT_TRUE(json.contains("displayOrder") && json["displayOrder"].isNull());
+  EXPECT_EQ(table.toText(color).toStdString(),
+            "SceneColor(id: null, sceneId: 5, position: 0, displayOrder: null, cieX: 0.5, "
+            "cieY: 0.0, rgbValue: 4294901760, normalizedX: 0.0, normalizedY: 0.0)");
 }
 
 }  // namespace

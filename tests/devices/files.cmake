@@ -1,4 +1,15 @@
 vantrel_test(devices_test
   LIBRARIES app_for_tests
-  SOURCES devices/ble_device_test.cpp devices/effect_preset_catalogue_test.cpp
-          devices/scene_model_test.cpp)
+  SOURCES devices/ble_device_test.cpp devices/device_manager_test.cpp
+          devices/effect_preset_catalogue_test.cpp devices/light_registry_test.cpp
+          devices/scene_model_test.cpp devices/sudden_end_test.cpp)
+
+# Killed by a test.
+add_executable(restless_user devices/restless_user.cpp)
+target_link_libraries(restless_user PRIVATE app_for_tests)
+set_target_properties(restless_user PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
+add_dependencies(devices_test restless_user)
+
+vantrel_benchmark(known_lights_benchmark
+  LIBRARIES app_for_tests
+  SOURCES devices/known_lights_benchmark.cpp)

@@ -1,8 +1,20 @@
 #pragma once
 
 #include <QTemporaryDir>
+#include <ostream>
 
 #include "app_database.h"
+
+namespace db {
+
+// What a failed comparison of rows shows.
+template <typename Row>
+requires std::is_aggregate_v<Row>
+void PrintTo(const Row& row, std::ostream* out) {
+  *out << tableOf<Row>().toText(row).toStdString();
+}
+
+}  // namespace db
 
 // An empty database in a folder of its own.
 class TemporaryDatabase {

@@ -1,0 +1,222 @@
+#include "device_manager.h"
+
+#include "device_row.h"
+#include "light_identity.h"
+#include "light_session.h"
+#include "log.h"
+
+namespace {
+
+QString titleOf(const BleDevice& device) {
+  return QStringLiteral("%1 (%2)").arg(device.name(), device.deviceId());
+}
+
+}  // namespace
+
+DeviceManager::DeviceManager(AppDatabase& database, LightServices& services,
+                             DeviceStatusService& status)
+    : database_(database), services_(services), status_(status), dao_(database, services.clock) {
+  services.persistCapabilities = [this](BleDevice& device) { persistCapabilities(device); };
+}
+
+DeviceManager::~DeviceManager() {
+  services_.persistCapabilities = [](BleDevice&) {};
+}
+
+// ---- Loading
+
+void DeviceManager::loadDevices() {
+  const QList<db::Device> rows = dao_.selectAllOrdered();
+  appLog(QStringLiteral("[DeviceManager] 从数据库加载设备数据: %1 个设备").arg(rows.size()));
+  DeviceList loaded;
+  bool isNumbered = true;
+  for (const db::Device& row : rows) {
+    appLog(QStringLiteral("[DeviceManager] 设备数据: %1 %2").arg(row.name, row.id));
+    const std::shared_ptr<BleDevice> device = createFromRow(row);
+    if (!device) continue;
+    loaded << device;
+    isNumbered &= row.sortOrder == loaded.size();
+  }
+  if (!isNumbered) saveDeviceOrder(loaded);
+  devices_ = loaded;
+  appLog(QStringLiteral("[DeviceManager] 成功创建设备: %1 个设备").arg(loaded.size()));
+  for (const std::shared_ptr<BleDevice>& device : loaded) {
+    appLog(QStringLiteral("[DeviceManager] 创建设备: %1 状态: %2")
+               .arg(titleOf(*device), enumText(device->sessionState())));
+    device->setAutoReconnectEnabled(true);
+    addStateListeners(*device);
+  }
+  emit reconnectDemandChanged();
+  if (!loaded.isEmpty()) emit modelNumbersChanged(getAllModelNumbers());
+}
+
+// A row that makes no light is left out, and the others load.
+std::shared_ptr<BleDevice> DeviceManager::createFromRow(const db::Device& row) const {
+  try {
+    requireIdentity(row.id, "deviceId");
+    const auto device = BleDevice::create(row.deviceIcon, row.id, row.name, services_);
+    if (!device->isMock()) restoreCapabilities(row, device->capabilities());
+    return device;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[BleDevice] Failed to create from DB: %1").arg(error.what()));
+    return nullptr;
+  }
+}
+
+// ---- Changing the list
+
+void DeviceManager::addDevice(const std::shared_ptr<BleDevice>& device) {
+  if (const int index = indexOf(device->deviceId()); index >= 0) {
+    appLog(QStringLiteral("[DeviceManager] 设备已存在，更新设备: %1").arg(titleOf(*device)));
+    return replaceDevice(index, device);
+  }
+  appLog(QStringLiteral("[DeviceManager] 添加新设备: %1").arg(titleOf(*device)));
+  saveDevice(*device, int(devices().size()) + 1);
+  device->setAutoReconnectEnabled(true);
+  addStateListeners(*device);
+  devices_ = devices() << device;
+  emit reconnectDemandChanged();
+  incrementDeviceListVersion();
+  emit modelNumbersChanged(getAllModelNumbers());
+}
+
+void DeviceManager::updateDevice(const std::shared_ptr<BleDevice>& device) {
+  const int index = indexOf(device->deviceId());
+  if (index >= 0) replaceDevice(index, device);
+}
+
+void DeviceManager::replaceDevice(int index, const std::shared_ptr<BleDevice>& device) {
+  saveDevice(*device, index + 1);
+  DeviceList changed = devices();
+  const std::shared_ptr<BleDevice> before = std::exchange(changed[index], device);
+  if (before != device) {
+    removeStateListeners(*before);
+    addStateListeners(*device);
+    devices_ = changed;
+  }
+  emit reconnectDemandChanged();
+}
+
+void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& device) {
+  appLog(QStringLiteral("[DeviceManager] 移除设备: %1").arg(titleOf(*device)));
+  DeviceList rest = devices();
+  rest.removeIf(
+      [&](const auto& each) { return sameDeviceId(each->deviceId(), device->deviceId()); });
+  Transaction transaction(database_.sqlite());
+  dao_.deleteById(device->deviceId());
+  ProgramSchedulesDao(database_).replaceDeviceRows(device->deviceId(), {});
+  saveDeviceOrder(rest);
+  transaction.commit();
+
+  removeStateListeners(*device);
+  device->setAutoReconnectEnabled(false);
+  devices_ = rest;
+  status_.forgetDevice(*device);
+  spawn(device->session().disconnect(), "[DeviceManager] 断开连接时出错（已忽略）:");
+  emit reconnectDemandChanged();
+  appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(titleOf(*device)));
+  incrementDeviceListVersion();
+  emit modelNumbersChanged(getAllModelNumbers());
+}
+
+void DeviceManager::updateDeviceOrder(const DeviceList& devices) {
+  appLog(QStringLiteral("[DeviceManager] 更新设备排序"));
+  saveDeviceOrder(devices);
+  devices_ = devices;
+  incrementDeviceListVersion();
+}
+
+void DeviceManager::saveDevice(const BleDevice& device, int sortOrder) {
+  appLog(QStringLiteral("DeviceModel.toDeviceModel name=%1 id=%2 icon=%3 sortOrder=%4")
+             .arg(device.name(), device.deviceId())
+             .arg(device.iconCode())
+             .arg(sortOrder));
+  dao_.upsertRecord(toRow(device, sortOrder, services_.clock.now()));
+}
+
+void DeviceManager::saveDeviceOrder(const DeviceList& devices) {
+  QList<std::pair<QString, int>> positions;
+  for (const auto& device : devices) positions.append({device->deviceId(), positions.size() + 1});
+  dao_.writeSortOrders(positions);
+}
+
+void DeviceManager::incrementDeviceListVersion() {
+  deviceListVersion_ = deviceListVersion() + 1;
+  appLog(QStringLiteral("[DeviceManager] Device list version incremented: %1")
+             .arg(deviceListVersion()));
+}
+
+// ---- Following the lights
+
+void DeviceManager::addStateListeners(BleDevice& device) {
+  appLog(QStringLiteral("[DeviceManager] 为设备 %1 添加状态监听器").arg(titleOf(device)));
+  status_.watchPresence(device);
+  const auto onLinkChanged = [this, &device] {
+    appLog(QStringLiteral("[DeviceManager] 设备 %1 状态变化: %2, needsReconnect=%3")
+               .arg(titleOf(device), enumText(device.sessionState()),
+                    QVariant(device.needsReconnect()).toString()));
+    emit reconnectDemandChanged();
+  };
+  connect(&device, &BleDevice::sessionStateChanged, this, onLinkChanged);
+  connect(&device, &BleDevice::needsReconnectChanged, this, onLinkChanged);
+  connect(&device.capabilities(), &DeviceCapabilities::protocolVersionChanged, this,
+          [this, &device] { persistCapabilities(device); });
+}
+
+void DeviceManager::removeStateListeners(BleDevice& device) {
+  QObject::disconnect(&device, nullptr, this, nullptr);
+  QObject::disconnect(&device.capabilities(), nullptr, this, nullptr);
+  appLog(QStringLiteral("[DeviceManager] 移除设备 %1 的状态监听器").arg(titleOf(device)));
+}
+
+void DeviceManager::persistCapabilities(const BleDevice& device) {
+  if (indexOf(device.deviceId()) < 0) return;
+  try {
+    dao_.updateCapabilities(toRow(device, 0, services_.clock.now()));
+    appLog(QStringLiteral("[BleDevice] 设备能力已持久化存储到 SQLite: %1 (%2)")
+               .arg(device.deviceId(), device.name()));
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[BleDevice] 持久化存储设备能力失败: %1").arg(error.what()));
+  }
+}
+
+// ---- Asking
+
+int DeviceManager::indexOf(const QString& deviceId) const {
+  const DeviceList devices = this->devices();
+  const auto found = std::find_if(devices.begin(), devices.end(), [&](const auto& device) {
+    return sameDeviceId(device->deviceId(), deviceId);
+  });
+  return found == devices.end() ? -1 : int(found - devices.begin());
+}
+
+std::shared_ptr<BleDevice> DeviceManager::findById(const QString& deviceId) const {
+  const int index = indexOf(deviceId);
+  return index < 0 ? nullptr : devices()[index];
+}
+
+QStringList DeviceManager::getAllModelNumbers() const {
+  QStringList numbers;
+  for (const auto& device : devices()) {
+    if (device->deviceInfo()) numbers << device->deviceInfo()->modelNumber;
+  }
+  numbers.removeDuplicates();
+  appLog(QStringLiteral("[DeviceManager] getAllModelNumbers: {%1}").arg(numbers.join(", ")));
+  return numbers;
+}
+
+DeviceList DeviceManager::connectedDevices() const {
+  DeviceList ready = devices();
+  ready.removeIf([this](const auto& device) { return !status_.isDeviceReady(*device); });
+  return ready;
+}
+
+void DeviceManager::refreshConnectedDevices() {
+  const DeviceList ready = connectedDevices();
+  if (ready.isEmpty()) {
+    return appLog(QStringLiteral("[DeviceManager] App resumed, no connected devices to refresh"));
+  }
+  appLog(QStringLiteral("[DeviceManager] App resumed, refreshing %1 connected devices")
+             .arg(ready.size()));
+  for (const auto& device : ready) device->session().schedulePostAuthInit();
+}
