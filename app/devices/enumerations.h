@@ -1,10 +1,10 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
-#include <optional>
 #include <QMetaEnum>
 #include <QObject>
 #include <QString>
+#include <optional>
 
 // The words that all of the application shares. A number behind a member is stored in the
 // database or spoken by the lights; where there is none, the position counts.

@@ -1,5 +1,6 @@
 list(APPEND APP_CPP
   devices/ble_device.cpp devices/ble_device.h
+  devices/ble_device_controls.cpp
   devices/color_values.cpp devices/color_values.h
   devices/device_capabilities.h
   devices/device_id.h
