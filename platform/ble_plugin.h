@@ -48,6 +48,11 @@ struct AdapterQualifiedCharacteristic {
   QString deviceId;
   QString service;
   QString characteristic;
+
+  QString toString() const {
+    return QStringLiteral("AdapterQualifiedCharacteristic(device: %1, service: %2, char: %3)")
+        .arg(deviceId, service, characteristic);
+  }
 };
 
 enum class BleSubscription { Notifications, Indications };

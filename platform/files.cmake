@@ -6,6 +6,8 @@ target_sources(platform PRIVATE
   navigator.cpp navigator.h
   observable.h
   preferences.cpp preferences.h
+  qt_ble_link.cpp qt_ble_link.h
+  qt_ble_plugin.cpp qt_ble_plugin.h
   settings.cpp settings.h
   stream.h
   tasks.cpp tasks.h

@@ -41,12 +41,12 @@ BleConnector::BleConnector(std::shared_ptr<BlePlugin> plugin, std::shared_ptr<Bl
 Stream<AdapterConnectionStateUpdate> BleConnector::connect(const QString& deviceId,
                                                            Milliseconds limit) {
   log(QStringLiteral(" Connecting to device: ") + deviceId);
-  std::shared_ptr<Link>& link = links_[bleDeviceKey(deviceId)];
-  if (link) {
+  if (const auto link = linkOf(deviceId)) {
     log(QStringLiteral(" Reusing connection controller for: ") + deviceId);
     return link->updates.stream();
   }
-  link = std::make_shared<Link>();
+  const auto link = std::make_shared<Link>();
+  links_[bleDeviceKey(deviceId)] = link;
   link->updates.send(update(deviceId, AdapterConnectionState::Connecting));
   spawn(run(link, normalizeBleDeviceId(deviceId), limit), "[WindowsBleAdapter]");
   return link->updates.stream();
@@ -61,12 +61,12 @@ QCoro::Task<void> BleConnector::run(std::shared_ptr<Link> link, QString deviceId
   if (disconnect != disconnects_.end()) {
     co_await failureOf(withTimeout(clock_, kPatienceWithDisconnect, disconnect->second));
   }
-  auto error = co_await tryOnce(link, deviceId, limit);
-  if (error && isTimeout(error) && co_await cleanUpTimedOut(link, deviceId)) {
+  auto failure = co_await tryOnce(link, deviceId, limit);
+  if (failure && isTimeout(failure) && co_await cleanUpTimedOut(link, deviceId)) {
     log(QStringLiteral(" Retrying timed-out connection device=") + deviceId);
-    error = co_await tryOnce(link, deviceId, limit);
+    failure = co_await tryOnce(link, deviceId, limit);
   }
-  if (error && isCurrent(deviceId, link)) end(deviceId, error.text());
+  if (failure && isCurrent(deviceId, link)) end(deviceId, failure.text());
 }
 
 // Answers what went wrong.
@@ -88,13 +88,13 @@ QCoro::Task<Failure> BleConnector::tryOnce(std::shared_ptr<Link> link, QString d
           .arg(nativeLimit.count())
           .arg(scanner_->isScanning())
           .arg(scanner_->wasRecentlyAdvertised(key)));
-  const auto error = co_await failureOf(plugin_->connectDevice(deviceId, nativeLimit));
+  const auto failure = co_await failureOf(plugin_->connectDevice(deviceId, nativeLimit));
   log(QStringLiteral(" native connect %1 device=%2 elapsedMs=%3%4")
-          .arg(error ? QStringLiteral("failed") : QStringLiteral("completed"), deviceId)
+          .arg(failure ? QStringLiteral("failed") : QStringLiteral("completed"), deviceId)
           .arg((clock_.elapsed() - nativeStart).count())
-          .arg(error ? QStringLiteral(": ") + error.text() : QString()));
-  if (error) scanner_->forgetLastSeen(key);
-  co_return error;
+          .arg(failure ? QStringLiteral(": ") + failure.text() : QString()));
+  if (failure) scanner_->forgetLastSeen(key);
+  co_return failure;
 }
 
 // Without this, the system may go on connecting by itself.
@@ -102,10 +102,10 @@ QCoro::Task<bool> BleConnector::cleanUpTimedOut(std::shared_ptr<Link> link, QStr
   if (!isCurrent(deviceId, link)) co_return false;
   log(QStringLiteral(" Retiring timed-out connection device=") + deviceId);
   link->followsPlugin = false;
-  const auto error = co_await failureOf(withTimeout(
+  const auto failure = co_await failureOf(withTimeout(
       clock_, kCleanUpLimit, plugin_->disconnectDevice(deviceId, kPatienceWithDisconnect)));
-  if (error) log(QStringLiteral(" Retry cleanup failed: ") + error.text());
-  co_return !error && isCurrent(deviceId, link);
+  if (failure) log(QStringLiteral(" Retry cleanup failed: ") + failure.text());
+  co_return !failure && isCurrent(deviceId, link);
 }
 
 QCoro::Task<void> BleConnector::disconnect(QString deviceId) {
@@ -123,11 +123,11 @@ QCoro::Task<void> BleConnector::disconnectNatively(QString deviceId, QFuture<voi
   const auto self = shared_from_this();
   co_await failureOf(before);
   const QString id = normalizeBleDeviceId(deviceId);
-  const auto error = co_await failureOf(
+  const auto failure = co_await failureOf(
       withTimeout(clock_, kPatienceWithDisconnect, plugin_->disconnectDevice(id)));
-  if (!error) co_return;
-  log(isTimeout(error) ? QStringLiteral(" Disconnect timed out for ") + id
-                       : QStringLiteral(" Disconnect error: ") + error.text());
+  if (!failure) co_return;
+  log(isTimeout(failure) ? QStringLiteral(" Disconnect timed out for ") + id
+                         : QStringLiteral(" Disconnect error: ") + failure.text());
 }
 
 void BleConnector::onConnectionChanged(const QString& deviceId, bool connected,

@@ -152,11 +152,11 @@ QCoro::Task<QList<AdapterService>> WindowsBleAdapter::discover(QString deviceId)
     }
     co_return services;
   } catch (...) {
-    const Failure error{std::current_exception()};
-    log(QStringLiteral(" Discover services failed: ") + error.text());
+    const Failure failure{std::current_exception()};
+    log(QStringLiteral(" Discover services failed: ") + failure.text());
     throw AdapterException(AdapterErrorType::ServiceNotFound,
-                           QStringLiteral("Failed to discover services: ") + error.text(), deviceId,
-                           error.error);
+                           QStringLiteral("Failed to discover services: ") + failure.text(),
+                           deviceId, failure.error);
   }
 }
 
@@ -181,13 +181,13 @@ QCoro::Task<void> WindowsBleAdapter::subscribe(AdapterQualifiedCharacteristic ta
   const QFuture<void> call = plugin_->subscribe(
       {normalizeBleDeviceId(target.deviceId), light_gatt::kService, target.characteristic}, kind);
   co_await failureOf(before);
-  const auto error = co_await failureOf(call);
-  if (!error) co_return;
-  log(QStringLiteral(" Subscribe call error: ") + error.text());
+  const auto failure = co_await failureOf(call);
+  if (!failure) co_return;
+  log(QStringLiteral(" Subscribe call error: ") + failure.text());
   if (device.values[characteristic] != values) co_return;
   device.subscribeError = std::make_exception_ptr(AdapterException(
       AdapterErrorType::CharacteristicNotFound,
-      QStringLiteral("Subscribe call failed: ") + error.text(), target.deviceId, error.error));
+      QStringLiteral("Subscribe call failed: ") + failure.text(), target.deviceId, failure.error));
   values->fail(device.subscribeError);
 }
 
@@ -217,29 +217,29 @@ QCoro::Task<void> WindowsBleAdapter::write(AdapterQualifiedCharacteristic target
   const auto self = shared_from_this();
   co_await checkSubscriptions(target.deviceId);
   const auto link = connector_->linkOf(target.deviceId);
-  auto error = co_await failureOf(writeNatively(target, bytes, mode));
-  if (!error) co_return;
+  auto failure = co_await failureOf(writeNatively(target, bytes, mode));
+  if (!failure) co_return;
 
   // The light's request for trust is the write that some systems refuse to an unpaired device.
   const bool asksForTrust =
       bytes == QByteArray(1, 1) && mode == BleWriteMode::WithResponse &&
       target.characteristic.compare(light_gatt::kWrite, Qt::CaseInsensitive) == 0;
   if (asksForTrust && link && link == connector_->linkOf(target.deviceId) &&
-      errorCode(error) == ble_error::kInsufficientAuthentication) {
-    error = co_await pairAndWrite(target, bytes);
-  } else if (isWriteModeUnsupported(error)) {
+      errorCode(failure) == ble_error::kInsufficientAuthentication) {
+    failure = co_await pairAndWrite(target, bytes);
+  } else if (isWriteModeUnsupported(failure)) {
     log(QStringLiteral(" Write mode unsupported (withoutResponse=%1), retrying with "
                        "withoutResponse=%2: %3")
-            .arg(modeText(mode), modeText(otherMode(mode)), error.text()));
-    error = co_await failureOf(writeNatively(target, bytes, otherMode(mode)));
+            .arg(modeText(mode), modeText(otherMode(mode)), failure.text()));
+    failure = co_await failureOf(writeNatively(target, bytes, otherMode(mode)));
   }
-  if (!error) co_return;
+  if (!failure) co_return;
   const QString text = QStringLiteral("Write %1 response failed: %2")
                            .arg(mode == BleWriteMode::WithoutResponse ? QStringLiteral("without")
                                                                       : QStringLiteral("with"),
-                                error.text());
+                                failure.text());
   log(u' ' + text);
-  throw AdapterException(AdapterErrorType::WriteFailed, text, target.deviceId, error.error);
+  throw AdapterException(AdapterErrorType::WriteFailed, text, target.deviceId, failure.error);
 }
 
 QFuture<void> WindowsBleAdapter::writeNatively(const AdapterQualifiedCharacteristic& target,
@@ -253,8 +253,8 @@ QCoro::Task<Failure> WindowsBleAdapter::pairAndWrite(AdapterQualifiedCharacteris
                                                      QByteArray bytes) {
   log(QStringLiteral(" F002 requires Windows pairing for ") + bleDeviceKey(target.deviceId));
   const auto link = connector_->linkOf(target.deviceId);
-  const auto error = co_await failureOf(plugin_->pair(normalizeBleDeviceId(target.deviceId)));
-  if (error) co_return error;
+  const auto failure = co_await failureOf(plugin_->pair(normalizeBleDeviceId(target.deviceId)));
+  if (failure) co_return failure;
   if (connector_->linkOf(target.deviceId) != link) {
     co_return Failure{std::make_exception_ptr(
         BlePluginError({}, QStringLiteral("The device disconnected while it was paired")))};

@@ -198,6 +198,12 @@ Q_ENUM_NS(RhythmGroupParseErrorKind)
 
 // ---- Finding and commissioning a light
 
+enum class BlePermissionStatus { Granted, Denied, PermanentlyDenied };
+Q_ENUM_NS(BlePermissionStatus)
+
+enum class BleReadiness { Available, Unauthorized, LocationServiceDisabled, BluetoothDisabled };
+Q_ENUM_NS(BleReadiness)
+
 enum class BleAuthOutcome { Authorized, Rejected, Disconnected, TimedOut };
 Q_ENUM_NS(BleAuthOutcome)
 

@@ -7,4 +7,5 @@ list(APPEND APP_CPP
   protocol/ble_packet.cpp protocol/ble_packet.h
   protocol/command_requests.cpp protocol/command_requests.h
   protocol/light_replies.cpp protocol/light_replies.h
+  protocol/light_write_steps.cpp protocol/light_write_steps.h
   protocol/rhythm_group_status.cpp protocol/rhythm_group_status.h)
