@@ -2,7 +2,9 @@
 # how to photograph it.
 qt_add_executable(kit_gallery scene_ui/gallery/main.cpp)
 qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES
-  scene_ui/gallery/Basics.qml)
+  scene_ui/gallery/Basics.qml
+  scene_ui/gallery/Cards.qml
+  scene_ui/gallery/Faces.qml)
 target_link_libraries(kit_gallery PRIVATE app_for_tests)
 set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
 

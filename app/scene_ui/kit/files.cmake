@@ -2,8 +2,17 @@ set(kit scene_ui/kit)
 set_source_files_properties(${kit}/Theme.qml PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
 
 list(APPEND APP_CPP
+  ${kit}/any_change.h
   ${kit}/brightness_scale.cpp ${kit}/brightness_scale.h
+  ${kit}/card_colors.cpp ${kit}/card_colors.h
+  ${kit}/device_icon.cpp ${kit}/device_icon.h
+  ${kit}/device_kind.cpp ${kit}/device_kind.h
+  ${kit}/glyphs.cpp ${kit}/glyphs.h
+  ${kit}/gradient_face.cpp ${kit}/gradient_face.h
+  ${kit}/preview_clock.cpp ${kit}/preview_clock.h
   ${kit}/shade.cpp ${kit}/shade.h
+  ${kit}/soft_rect.cpp ${kit}/soft_rect.h
+  ${kit}/soft_shape.cpp ${kit}/soft_shape.h
   ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h)
 
 list(APPEND APP_QML
@@ -19,11 +28,16 @@ list(APPEND APP_QML
   ${kit}/ConfirmSheet.qml
   ${kit}/SheetRow.qml
   ${kit}/SettingRow.qml
+  ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
   ${kit}/Spinner.qml
   ${kit}/Tip.qml
   ${kit}/Toggle.qml)
 
-file(GLOB pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR}
-     ${CMAKE_CURRENT_SOURCE_DIR}/${kit}/images/*)
+list(APPEND APP_SHADERS
+  ${kit}/shaders/soft_shape.vert
+  ${kit}/shaders/soft_shape.frag)
+
+file(GLOB_RECURSE pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR}
+     ${CMAKE_CURRENT_SOURCE_DIR}/${kit}/images/*.svg)
 list(APPEND APP_RESOURCES ${pictures})
