@@ -2,6 +2,7 @@
 # how to photograph it.
 qt_add_executable(kit_gallery scene_ui/gallery/main.cpp)
 qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES
+  scene_ui/gallery/Backdrops.qml
   scene_ui/gallery/Basics.qml
   scene_ui/gallery/Cards.qml
   scene_ui/gallery/Faces.qml)

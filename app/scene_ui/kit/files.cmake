@@ -3,6 +3,9 @@ set_source_files_properties(${kit}/Theme.qml PROPERTIES QT_QML_SINGLETON_TYPE TR
 
 list(APPEND APP_CPP
   ${kit}/any_change.h
+  ${kit}/aurora.cpp ${kit}/aurora.h
+  ${kit}/backdrops.cpp ${kit}/backdrops.h
+  ${kit}/brightness_drag.cpp ${kit}/brightness_drag.h
   ${kit}/brightness_scale.cpp ${kit}/brightness_scale.h
   ${kit}/card_colors.cpp ${kit}/card_colors.h
   ${kit}/device_icon.cpp ${kit}/device_icon.h
@@ -16,22 +19,31 @@ list(APPEND APP_CPP
   ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h)
 
 list(APPEND APP_QML
-  ${kit}/Theme.qml
   ${kit}/AppText.qml
-  ${kit}/Icon.qml
-  ${kit}/FocusRing.qml
-  ${kit}/Page.qml
-  ${kit}/PillButton.qml
-  ${kit}/RoundButton.qml
-  ${kit}/Toast.qml
-  ${kit}/Sheet.qml
+  ${kit}/BrightnessSlider.qml
   ${kit}/ConfirmSheet.qml
-  ${kit}/SheetRow.qml
-  ${kit}/SettingRow.qml
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
+  ${kit}/FocusRing.qml
+  ${kit}/Icon.qml
+  ${kit}/Jiggle.qml
+  ${kit}/LockFrame.qml
+  ${kit}/Page.qml
+  ${kit}/PairedDeviceCard.qml
+  ${kit}/PillButton.qml
+  ${kit}/PressScale.qml
+  ${kit}/RenameSheet.qml
+  ${kit}/RoundButton.qml
+  ${kit}/SettingRow.qml
+  ${kit}/Shake.qml
+  ${kit}/Sheet.qml
+  ${kit}/SheetRow.qml
   ${kit}/Spinner.qml
+  ${kit}/TextBox.qml
+  ${kit}/TextButton.qml
+  ${kit}/Theme.qml
   ${kit}/Tip.qml
+  ${kit}/Toast.qml
   ${kit}/Toggle.qml)
 
 list(APPEND APP_SHADERS
