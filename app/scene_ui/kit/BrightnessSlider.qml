@@ -56,9 +56,9 @@ Item {
 
   SoftRect {
     anchors.fill: parent
-    anchors.topMargin: 6
     blur: 16
     colors: [Qt.rgba(0, 0, 0, 0.3)]
+    drop: 6
     radius: width / 2
   }
   SoftRect {

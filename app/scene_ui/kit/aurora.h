@@ -26,9 +26,9 @@ class Aurora : public QQuickItem {
   QML_ELEMENT
   ADJUSTABLE(Aurora, bool, active, setActive, true)
   ADJUSTABLE(Aurora, QList<QColor>, palette, setPalette)
-  ADJUSTABLE(Aurora, QList<double>, levels, setLevels)          // Up to six, 0 to 1.
+  ADJUSTABLE(Aurora, QList<double>, levels, setLevels)               // Up to six, 0 to 1.
   ADJUSTABLE(Aurora, QPointF, focusPoint, setFocusPoint, 0.5, 0.18)  // In shares of the area.
-  ADJUSTABLE(Aurora, bool, still, setStill, false)              // For people who want no motion.
+  ADJUSTABLE(Aurora, bool, still, setStill, false)  // For people who want no motion.
 
  public:
   explicit Aurora(QQuickItem* parent = nullptr);

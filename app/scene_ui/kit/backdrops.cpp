@@ -20,7 +20,8 @@ ColorRamp ringOf(const QList<QColor>& colors) {
   if (colors.isEmpty()) return {{Qt::transparent}, QEasingCurve::Linear, 1};
   const QList<QColor> ring =
       ensureGradientColors(colors.first(std::min<qsizetype>(colors.size(), 4)), {});
-  return {ring + QList<QColor>{ring.first()}, QEasingCurve::Linear, 1};
+  // Soft steps: straight ones would show as rays.
+  return {ring + QList<QColor>{ring.first()}, QEasingCurve::InOutSine, 8};
 }
 
 // Colours at given places instead of even ones.
@@ -127,8 +128,7 @@ QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     const Tone layers[] = {
         toneBetween({{0, lit(0, 1.8)}, {0.4, lit(1, 1.2)}, {0.75, lit(2, 0.6)}, {1, dark(0.1)}},
                     place),
-        toneBetween({{0, lit(0, 2)}, {0.6, lit(1, 0.8)}, {1, {}}},
-                    wayFrom(-0.6, -0.7, 1.6, point)),
+        toneBetween({{0, lit(0, 2)}, {0.6, lit(1, 0.8)}, {1, {}}}, wayFrom(-0.6, -0.7, 1.6, point)),
         toneBetween({{0, lit(2, 1.5)}, {0.55, lit(0, 0.5)}, {1, {}}},
                     wayFrom(0.8, -0.8, 1.4, point)),
         toneBetween({{0, {}}, {0.35, dark(0.4)}, {0.7, dark(0.85)}, {0.95, dark(1)}}, place)};

@@ -57,8 +57,8 @@ QList<QColor> ensureGradientColors(const QList<QColor>& colors, const QColor& fa
 }
 
 QList<QColor> cardOrbColors(const QList<QColor>& colors, const QColor& fallback) {
-  const QList<QColor> c = ensureGradientColors(colors.first(std::min<qsizetype>(colors.size(), 5)),
-                                               fallback);
+  const QList<QColor> c =
+      ensureGradientColors(colors.first(std::min<qsizetype>(colors.size(), 5)), fallback);
   if (c.size() < 4) return c;
   QList<QColor> result{c[0], c[3], c[2], c[1]};
   if (c.size() == 5) result.append(c[4]);
@@ -99,9 +99,7 @@ Tone ColorRamp::at(double place) const {
   return mix(tones_[before], tones_[before + 1], index - double(before));
 }
 
-Tone ColorRamp::atMirrored(double place) const {
-  return at(std::abs(std::remainder(place, 2.0)));
-}
+Tone ColorRamp::atMirrored(double place) const { return at(std::abs(std::remainder(place, 2.0))); }
 
 ColorRamp ColorRamp::between(const ColorRamp& from, const ColorRamp& to, double t) {
   if (from.tones_.empty() || t >= 1) return to;

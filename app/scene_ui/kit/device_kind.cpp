@@ -17,7 +17,6 @@ QColor faded(QColor color, double alpha) {
 
 namespace {
 
-
 // Draws in fractions of its box, while strokes and corners keep their size.
 class KindPainter {
  public:
@@ -66,8 +65,9 @@ class KindPainter {
   void bulb() {
     const QRectF glass = circle(0.5, 0.38, 0.35);
     QPainterPath path;
-    path.arcMoveTo(glass, -qRadiansToDegrees(0.65));
-    path.arcTo(glass, -qRadiansToDegrees(0.65), -qRadiansToDegrees(4.98));
+    const double neck = -90 - qRadiansToDegrees(0.65);
+    path.arcMoveTo(glass, neck);
+    path.arcTo(glass, neck, -qRadiansToDegrees(4.98));
     path.lineTo(at(0.62, 0.72));
     path.lineTo(at(0.38, 0.72));
     path.closeSubpath();

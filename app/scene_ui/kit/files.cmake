@@ -13,6 +13,7 @@ list(APPEND APP_CPP
   ${kit}/glyphs.cpp ${kit}/glyphs.h
   ${kit}/gradient_face.cpp ${kit}/gradient_face.h
   ${kit}/preview_clock.cpp ${kit}/preview_clock.h
+  ${kit}/remote_pictures.cpp ${kit}/remote_pictures.h
   ${kit}/shade.cpp ${kit}/shade.h
   ${kit}/soft_rect.cpp ${kit}/soft_rect.h
   ${kit}/soft_shape.cpp ${kit}/soft_shape.h
@@ -25,20 +26,30 @@ list(APPEND APP_QML
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
   ${kit}/FocusRing.qml
+  ${kit}/GlassPanel.qml
   ${kit}/Icon.qml
+  ${kit}/ImageCreditSheet.qml
   ${kit}/Jiggle.qml
+  ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
   ${kit}/Page.qml
   ${kit}/PairedDeviceCard.qml
   ${kit}/PillButton.qml
   ${kit}/PressScale.qml
+  ${kit}/RemotePicture.qml
   ${kit}/RenameSheet.qml
   ${kit}/RoundButton.qml
+  ${kit}/RoundPicture.qml
+  ${kit}/SceneCardFace.qml
+  ${kit}/SceneDisc.qml
+  ${kit}/SceneDragTile.qml
+  ${kit}/SelectTile.qml
   ${kit}/SettingRow.qml
   ${kit}/Shake.qml
   ${kit}/Sheet.qml
   ${kit}/SheetRow.qml
   ${kit}/Spinner.qml
+  ${kit}/SpotlightScrim.qml
   ${kit}/TextBox.qml
   ${kit}/TextButton.qml
   ${kit}/Theme.qml
@@ -47,8 +58,9 @@ list(APPEND APP_QML
   ${kit}/Toggle.qml)
 
 list(APPEND APP_SHADERS
-  ${kit}/shaders/soft_shape.vert
-  ${kit}/shaders/soft_shape.frag)
+  ${kit}/shaders/round_picture.frag
+  ${kit}/shaders/soft_shape.frag
+  ${kit}/shaders/soft_shape.vert)
 
 file(GLOB_RECURSE pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR}
      ${CMAKE_CURRENT_SOURCE_DIR}/${kit}/images/*.svg)

@@ -81,8 +81,8 @@ void SensitivityWave::paint(QPainter* painter) {
   QPainterPath path;
   for (int x = 0; x <= length; ++x) {
     const double way = x / length;
-    const double y = height() / 2 -
-                     std::sin(M_PI * way) * wave.height * std::sin(2 * M_PI * wave.cycles * way);
+    const double y =
+        height() / 2 - std::sin(M_PI * way) * wave.height * std::sin(2 * M_PI * wave.cycles * way);
     x == 0 ? path.moveTo(x + margin, y) : path.lineTo(x + margin, y);
   }
 

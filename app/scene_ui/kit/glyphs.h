@@ -50,7 +50,7 @@ class SensitivityWave : public Glyph {
   Q_PROPERTY(bool active MEMBER active_ NOTIFY lookChanged)
 
  public:
-  explicit SensitivityWave(QQuickItem* parent = nullptr) : Glyph({48, 22}, parent) {}
+  explicit SensitivityWave(QQuickItem* parent = nullptr) : Glyph({48, 32}, parent) {}
   void paint(QPainter* painter) override;
 
  private:

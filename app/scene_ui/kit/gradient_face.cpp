@@ -72,8 +72,8 @@ void GradientFace::itemChange(ItemChange change, const ItemChangeData& data) {
 }
 
 void GradientFace::updateMotion() {
-  const bool hasColors = std::ranges::any_of(
-      shown_, [&](const QColor& color) { return color != shown_.first(); });
+  const bool hasColors =
+      std::ranges::any_of(shown_, [&](const QColor& color) { return color != shown_.first(); });
   const bool moves = lit() && hasColors && !colors().isEmpty() && !reducedMotion_ && isVisible() &&
                      (style() == Dynamics || style() == Scrolling);
   if (!moves || !window()) {

@@ -32,11 +32,14 @@ QSGNode* SoftRect::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
            (reach() * std::min(rect.width(), rect.height()));
   };
   const double reaches = outset() - line() / 2;  // To the middle of the line.
-  SoftShape shape{.shape = rect.adjusted(-reaches, -reaches - hidden(), reaches, reaches),
-                  .radius = std::max(0.0, radius() - line() / 2),
-                  .line = line(),
-                  .blur = blur(),
-                  .toneAt = [&](QPointF point) { return ramp.at(place(point)); }};
+  const double fall = std::max(0.0, drop());
+  SoftShape shape{
+      .shape = rect.adjusted(-reaches, fall - reaches - hidden(), reaches, fall + reaches),
+      .radius = std::max(0.0, radius() - line() / 2),
+      .line = line(),
+      .blur = 2.6 * blur(),  // The whole width of the soft edge.
+      .castFrom = drop(),
+      .toneAt = [&](QPointF point) { return ramp.at(place(point)); }};
   if (hidden() > 0) shape.area = rect;
   if (colors().size() == 1) shape.cell = std::max(rect.width(), rect.height()) * 2;
   return paintSoftShape(node, window(), shape);

@@ -21,7 +21,9 @@ class SoftRect : public QQuickItem {
   ADJUSTABLE(SoftRect, double, radius, setRadius, 0)
   ADJUSTABLE(SoftRect, double, line, setLine, 0)      // Inside the edge; 0 fills.
   ADJUSTABLE(SoftRect, double, outset, setOutset, 0)  // How far the edge lies outside the item.
-  ADJUSTABLE(SoftRect, double, blur, setBlur, 0)      // Width of the soft edge.
+  ADJUSTABLE(SoftRect, double, blur, setBlur, 0)      // As of a shadow in a drawing program.
+  // Makes it the shadow of the item, this far below it; nothing is drawn under the item itself.
+  ADJUSTABLE(SoftRect, double, drop, setDrop, -1)
   // The upper corners lie this far above the item: it is the foot of something larger.
   ADJUSTABLE(SoftRect, double, hidden, setHidden, 0)
 

@@ -14,7 +14,7 @@ struct Vertex {
   float x, y;
   float red, green, blue, alpha;
   float fromMiddleX, fromMiddleY, halfWidth, halfHeight;
-  float radius, line, blur;
+  float radius, line, blur, castFrom;
 };
 
 const QSGGeometry::AttributeSet& attributes() {
@@ -24,7 +24,7 @@ const QSGGeometry::AttributeSet& attributes() {
       A::createWithAttributeType(0, 2, floats, QSGGeometry::PositionAttribute),
       A::createWithAttributeType(1, 4, floats, QSGGeometry::ColorAttribute),
       A::createWithAttributeType(2, 4, floats, QSGGeometry::TexCoord1Attribute),
-      A::createWithAttributeType(3, 3, floats, QSGGeometry::TexCoord2Attribute)};
+      A::createWithAttributeType(3, 4, floats, QSGGeometry::TexCoord2Attribute)};
   static const QSGGeometry::AttributeSet set{4, sizeof(Vertex), list};
   return set;
 }
@@ -130,9 +130,8 @@ QSGNode* paintSoftShape(QSGNode* node, QQuickWindow* window, const SoftShape& sh
   if (!painted) painted = createNode();
 
   const double margin = (shape.line + shape.blur) / 2 + 1;  // 1: the smooth edge.
-  const QRectF area = shape.area.isEmpty()
-                          ? shape.shape.adjusted(-margin, -margin, margin, margin)
-                          : shape.area;
+  const QRectF area =
+      shape.area.isEmpty() ? shape.shape.adjusted(-margin, -margin, margin, margin) : shape.area;
   const int columns = std::clamp(int(std::ceil(area.width() / shape.cell)), 1, 200);
   const int rows = std::clamp(int(std::ceil(area.height() / shape.cell)), 1, 200);
   allocate(*painted->geometry(), columns, rows);
@@ -147,11 +146,20 @@ QSGNode* paintSoftShape(QSGNode* node, QQuickWindow* window, const SoftShape& sh
                           area.y() + area.height() * row / rows);
       const Tone tone = shape.toneAt(point);
       const QPointF fromMiddle = point - middle;
-      *vertex++ = {float(point.x()),      float(point.y()),      tone.x(),
-                   tone.y(),              tone.z(),              tone.w(),
-                   float(fromMiddle.x()), float(fromMiddle.y()), float(half.width()),
-                   float(half.height()),  float(radius),         float(shape.line),
-                   float(shape.blur)};
+      *vertex++ = {float(point.x()),
+                   float(point.y()),
+                   tone.x(),
+                   tone.y(),
+                   tone.z(),
+                   tone.w(),
+                   float(fromMiddle.x()),
+                   float(fromMiddle.y()),
+                   float(half.width()),
+                   float(half.height()),
+                   float(radius),
+                   float(shape.line),
+                   float(shape.blur),
+                   float(shape.castFrom)};
     }
   }
   painted->markDirty(QSGNode::DirtyGeometry);

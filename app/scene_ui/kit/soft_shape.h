@@ -23,6 +23,8 @@ struct SoftShape {
   double radius = 0;
   double line = 0;  // Width of the line along the edge; 0 fills the shape.
   double blur = 0;  // Width of the soft edge; 0 is sharp.
+  // For a shadow: how far above lies what casts it, which may be of glass and is left out.
+  double castFrom = -1;
   QRectF area = {};  // Draws only this part; empty draws all.
   double cell = 12;  // Of the grid.
   std::function<Tone(QPointF)> toneAt = {};
