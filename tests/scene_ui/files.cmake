@@ -13,3 +13,11 @@ set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BI
 vantrel_test(scene_ui_test
   LIBRARIES app_for_tests
   SOURCES scene_ui/brightness_scale_test.cpp scene_ui/shade_test.cpp)
+
+vantrel_benchmark(card_strip_benchmark
+  LIBRARIES app_for_tests
+  SOURCES scene_ui/card_strip_benchmark.cpp)
+if(TARGET card_strip_benchmark)
+  qt_add_resources(card_strip_benchmark card_strip PREFIX /benchmark BASE scene_ui
+    FILES scene_ui/CardStrip.qml)
+endif()

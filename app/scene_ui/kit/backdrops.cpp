@@ -78,7 +78,7 @@ QSGNode* Backdrop::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     const float light = fading.at(std::hypot(way.x(), way.y()) / reach).w();
     return over(ring.at(turn) * light, ground);
   };
-  return paintSoftShape(node, window(), {.shape = page, .toneAt = toneAt});
+  return paintSoftShape(node, window(), {.shape = page, .isGround = true, .toneAt = toneAt});
 }
 
 Atmosphere::Atmosphere(QQuickItem* parent) : QQuickItem(parent) {
@@ -136,5 +136,5 @@ QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     for (const Tone& layer : layers) tone = over(layer, tone);
     return tone;
   };
-  return paintSoftShape(node, window(), {.shape = page, .cell = 20, .toneAt = toneAt});
+  return paintSoftShape(node, window(), {.shape = page, .isGround = true, .cell = 20, .toneAt = toneAt});
 }

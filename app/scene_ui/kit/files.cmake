@@ -59,6 +59,7 @@ list(APPEND APP_QML
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/round_picture.frag
+  ${kit}/shaders/soft_ground.frag
   ${kit}/shaders/soft_shape.frag
   ${kit}/shaders/soft_shape.vert)
 

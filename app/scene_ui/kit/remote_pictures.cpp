@@ -37,7 +37,9 @@ class Download : public QQuickImageResponse {
     return QQuickTextureFactory::textureFactoryForImage(image_);
   }
   QString errorString() const override { return error_; }
-  void cancel() override { reply_->abort(); }
+  void cancel() override {
+    if (reply_->isRunning()) reply_->abort();
+  }
 
  private:
   void decode() {

@@ -31,10 +31,10 @@ const QSGGeometry::AttributeSet& attributes() {
 
 class Shader : public QSGMaterialShader {
  public:
-  Shader() {
-    const QString path = QStringLiteral(":/qt/qml/Vantrel/scene_ui/kit/shaders/soft_shape.");
-    setShaderFileName(VertexStage, path + QStringLiteral("vert.qsb"));
-    setShaderFileName(FragmentStage, path + QStringLiteral("frag.qsb"));
+  explicit Shader(const QString& fragment) {
+    const QString folder = QStringLiteral(":/qt/qml/Vantrel/scene_ui/kit/shaders/");
+    setShaderFileName(VertexStage, folder + QStringLiteral("soft_shape.vert.qsb"));
+    setShaderFileName(FragmentStage, folder + fragment);
   }
 
   bool updateUniformData(RenderState& state, QSGMaterial*, QSGMaterial*) override {
@@ -61,18 +61,31 @@ class Material : public QSGMaterial {
     return &type;
   }
   QSGMaterialShader* createShader(QSGRendererInterface::RenderMode) const override {
-    return new Shader;
+    return new Shader(QStringLiteral("soft_shape.frag.qsb"));
   }
   int compare(const QSGMaterial*) const override { return 0; }
 };
 
-QSGGeometryNode* createNode() {
+// For the grounds of whole pages, which hide what is below.
+class GroundMaterial : public QSGMaterial {
+ public:
+  QSGMaterialType* type() const override {
+    static QSGMaterialType type;
+    return &type;
+  }
+  QSGMaterialShader* createShader(QSGRendererInterface::RenderMode) const override {
+    return new Shader(QStringLiteral("soft_ground.frag.qsb"));
+  }
+  int compare(const QSGMaterial*) const override { return 0; }
+};
+
+QSGGeometryNode* createNode(bool isGround) {
   auto* node = new QSGGeometryNode;
   auto* geometry = new QSGGeometry(attributes(), 0, 0, QSGGeometry::UnsignedShortType);
   geometry->setDrawingMode(QSGGeometry::DrawTriangles);
   geometry->setVertexDataPattern(QSGGeometry::DynamicPattern);
   node->setGeometry(geometry);
-  node->setMaterial(new Material);
+  node->setMaterial(isGround ? static_cast<QSGMaterial*>(new GroundMaterial) : new Material);
   node->setFlags(QSGNode::OwnsGeometry | QSGNode::OwnsMaterial);
   return node;
 }
@@ -127,9 +140,9 @@ QSGNode* paintSoftShape(QSGNode* node, QQuickWindow* window, const SoftShape& sh
     return paintPlainly(node, window, shape);
   }
   auto* painted = static_cast<QSGGeometryNode*>(node);
-  if (!painted) painted = createNode();
+  if (!painted) painted = createNode(shape.isGround);
 
-  const double margin = (shape.line + shape.blur) / 2 + 1;  // 1: the smooth edge.
+  const double margin = shape.isGround ? 0 : (shape.line + shape.blur) / 2 + 1;  // 1: smooth edges.
   const QRectF area =
       shape.area.isEmpty() ? shape.shape.adjusted(-margin, -margin, margin, margin) : shape.area;
   const int columns = std::clamp(int(std::ceil(area.width() / shape.cell)), 1, 200);

@@ -25,6 +25,8 @@ struct SoftShape {
   double blur = 0;  // Width of the soft edge; 0 is sharp.
   // For a shadow: how far above lies what casts it, which may be of glass and is left out.
   double castFrom = -1;
+  // An opaque rectangle with hard edges, much cheaper for a whole page. Stays so for a node's life.
+  bool isGround = false;
   QRectF area = {};  // Draws only this part; empty draws all.
   double cell = 12;  // Of the grid.
   std::function<Tone(QPointF)> toneAt = {};

@@ -19,6 +19,8 @@ int main(int argc, char** argv) {
   options.addOption({"still", "Reduced motion."});
   options.addOption({"contrast", "High contrast."});
   options.addOption({"size", "Of the window.", "size", "420x780"});
+  options.addOption({"set", "Give the page a property: shown=rename.", "name=value"});
+  options.addOption({"locale", "Language of the texts.", "locale", "en"});
   options.addOption({"photo", "Save a picture after --after milliseconds and end.", "file"});
   options.addOption({"after", "", "ms", "600"});
   options.process(application);
@@ -35,6 +37,10 @@ int main(int argc, char** argv) {
   view.resize(size.value(0).toInt(), size.value(1).toInt());
   const QString page = options.positionalArguments().value(0, "Basics");
   view.setSource(QUrl("qrc:/gallery/" + page + ".qml"));
+  for (const QString& option : options.values("set")) {
+    const qsizetype equals = option.indexOf('=');
+    view.rootObject()->setProperty(option.left(equals).toLatin1(), option.mid(equals + 1));
+  }
   view.show();
   if (options.isSet("photo")) {
     QTimer::singleShot(options.value("after").toInt(), &view, [&] {
