@@ -38,6 +38,9 @@ QString pathFrom(const EnginePathChar* path) {
 
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
   const QString assets = pathFrom(project->assets_path);
+  // The web view asks for both, and only before Qt starts can it have them.
+  QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+  QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
   QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));

@@ -62,12 +62,31 @@ void SteppedClock::cancel(uint64_t id) {
   std::erase_if(due_, [id](const auto& entry) { return entry.first.second == id; });
 }
 
-void SteppedClock::advance(Milliseconds time) {
-  const auto settle = [] {
-    QCoreApplication::sendPostedEvents();
+namespace {
+
+// Lets the event loop run until nothing happens any more. Each pass only delivers what was posted
+// before it, and a coroutine that awaits another needs one for every step.
+void settle() {
+  struct Counter : QObject {
+    int events = 0;
+    bool eventFilter(QObject*, QEvent*) override {
+      ++events;
+      return false;
+    }
+  } counter;
+  QCoreApplication::instance()->installEventFilter(&counter);
+  constexpr int kEnough = 1000;  // Something that never rests is none of the clock's business.
+  for (int pass = 0; pass < kEnough; ++pass) {
+    counter.events = 0;
     QCoreApplication::processEvents();
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-  };
+    if (counter.events == 0) return;
+  }
+}
+
+}  // namespace
+
+void SteppedClock::advance(Milliseconds time) {
   const Milliseconds end = elapsed_ + time;
   settle();
   while (!due_.empty() && due_.begin()->first.first <= end) {

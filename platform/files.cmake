@@ -6,6 +6,7 @@ target_sources(platform PRIVATE
   navigator.cpp navigator.h
   observable.h
   preferences.cpp preferences.h
+  settings.cpp settings.h
   stream.h
   tasks.cpp tasks.h
   turns.cpp turns.h

@@ -182,5 +182,5 @@ QHash<int, QByteArray> Navigator::roleNames() const {
           {TransitionRole, "transition"},
           {ClosingRole, "closing"},
           {CoveredRole, "covered"},
-          {TopRole, "top"}};
+          {TopRole, "onTop"}};
 }

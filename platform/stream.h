@@ -9,27 +9,23 @@
 #include "turns.h"
 
 // Values that go on arriving, to any number of listeners, until the source closes. Listeners hear
-// them in order and through the event loop, never inside the call that sends: a listener may
-// therefore call back into the source's owner.
+// them in order and through the event loop, never inside the call that sends: whoever listens
+// before the current event ends misses nothing, and may call back into the source's owner.
 template <typename T>
 class Stream {
  public:
   struct Listener {
-    std::function<void(const T&)> value;
+    std::function<void(const T&)> value = {};
     // An error does not end the stream.
     std::function<void(const std::exception_ptr&)> error = {};
     std::function<void()> end = {};
   };
 
-  // Ends with the subscription. A closed stream still tells its end.
+  // Ends with the subscription. A stream that has ended says so.
   [[nodiscard]] Subscription listen(Listener listener) const {
     auto entry = std::make_shared<Entry>(Entry{std::move(listener)});
-    if (state_->last) post({entry}, tell(*state_->last));
-    if (state_->closed) {
-      post({entry}, tellEnd);
-    } else {
-      state_->listeners.push_back(entry);
-    }
+    state_->listeners.push_back(entry);
+    if (state_->last || state_->ended) soon([entry, state = state_] { catchUp(*entry, *state); });
     return Subscription([entry, state = std::weak_ptr(state_)] {
       entry->active = false;
       if (const auto alive = state.lock()) std::erase(alive->listeners, entry);
@@ -46,31 +42,26 @@ class Stream {
   struct Entry {
     Listener listener;
     bool active = true;
+    bool hasHeard = false;
   };
-  using Entries = std::vector<std::shared_ptr<Entry>>;
-  using Call = std::function<void(const Listener&)>;
+  // As the listeners know it: it changes with what they are told.
   struct State {
-    Entries listeners;
-    bool closed = false;
+    std::vector<std::shared_ptr<Entry>> listeners;
+    bool ended = false;
     bool keepsLast = false;
     std::optional<T> last;
   };
 
-  static Call tell(T value) {
-    return [value = std::move(value)](const Listener& to) {
-      if (to.value) to.value(value);
-    };
+  static void tell(Entry& entry, const T& value) {
+    entry.hasHeard = true;
+    if (entry.active && entry.listener.value) entry.listener.value(value);
   }
-  static void tellEnd(const Listener& to) {
-    if (to.end) to.end();
+  static void tellEnd(Entry& entry) {
+    if (std::exchange(entry.active, false) && entry.listener.end) entry.listener.end();
   }
-  static void post(Entries entries, Call call) {
-    if (entries.empty()) return;
-    soon([entries = std::move(entries), call = std::move(call)] {
-      for (const auto& entry : entries) {
-        if (entry->active) call(entry->listener);
-      }
-    });
+  static void catchUp(Entry& entry, const State& state) {
+    if (state.last && !entry.hasHeard) tell(entry, *state.last);
+    if (state.ended) tellEnd(entry);
   }
 
   std::shared_ptr<State> state_ = std::make_shared<State>();
@@ -91,27 +82,44 @@ class StreamSource {
   ~StreamSource() { close(); }
 
   const Stream<T>& stream() const { return stream_; }
-  bool isClosed() const { return state().closed; }
+  bool isClosed() const { return closed_; }
 
-  // Nothing is heard after the end.
+  // Nothing can be sent after the end.
   void send(T value) {
-    if (isClosed()) return;
-    if (state().keepsLast) state().last = value;
-    Stream<T>::post(state().listeners, Stream<T>::tell(std::move(value)));
+    post([value = std::move(value)](State& state) {
+      if (state.keepsLast) state.last = value;
+      forEach(state, [&value](Entry& entry) { Stream<T>::tell(entry, value); });
+    });
   }
   void fail(std::exception_ptr error) {
-    if (isClosed()) return;
-    Stream<T>::post(state().listeners, [error](const typename Stream<T>::Listener& to) {
-      if (to.error) to.error(error);
+    post([error = std::move(error)](State& state) {
+      forEach(state, [&error](Entry& entry) {
+        if (entry.active && entry.listener.error) entry.listener.error(error);
+      });
     });
   }
   void close() {
-    if (std::exchange(state().closed, true)) return;
-    Stream<T>::post(std::exchange(state().listeners, {}), Stream<T>::tellEnd);
+    post([](State& state) {
+      state.ended = true;
+      forEach(state, Stream<T>::tellEnd);
+      state.listeners.clear();
+    });
+    closed_ = true;
   }
 
  private:
-  typename Stream<T>::State& state() const { return *stream_.state_; }
+  using State = typename Stream<T>::State;
+  using Entry = typename Stream<T>::Entry;
+
+  void post(std::function<void(State&)> event) {
+    if (closed_) return;
+    soon([state = stream_.state_, event = std::move(event)] { event(*state); });
+  }
+  static void forEach(State& state, const std::function<void(Entry&)>& call) {
+    const auto listeners = state.listeners;  // Somebody may leave or join meanwhile.
+    for (const auto& entry : listeners) call(*entry);
+  }
 
   Stream<T> stream_;
+  bool closed_ = false;
 };

@@ -19,6 +19,25 @@ void spawn(QCoro::Task<void> task, const char* tag);
 // The text of whatever was thrown, for the log.
 QString describe(const std::exception_ptr& error);
 
+// What went wrong, or false.
+struct Failure {
+  std::exception_ptr error = {};
+
+  explicit operator bool() const { return error != nullptr; }
+  QString text() const { return describe(error); }
+};
+
+// For those who must wait for something else after a failure, which no catch block can do.
+template <typename Work>
+QCoro::Task<Failure> failureOf(Work work) {
+  try {
+    co_await std::move(work);
+  } catch (...) {
+    co_return Failure{std::current_exception()};
+  }
+  co_return Failure{};
+}
+
 struct TimeoutError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };

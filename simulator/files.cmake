@@ -1,1 +1,10 @@
-target_sources(simulator PRIVATE crc8.cpp crc8.h)
+target_sources(simulator PRIVATE
+  crc8.cpp crc8.h
+  energy_meter.cpp energy_meter.h
+  light_frame.cpp light_frame.h
+  light_model.cpp light_model.h
+  light_timers.cpp light_timers.h
+  packet_log.cpp packet_log.h
+  simulated_ble_plugin.cpp simulated_ble_plugin.h
+  simulated_lamp.cpp simulated_lamp.h
+  simulated_light.cpp simulated_light.h)

@@ -183,7 +183,7 @@ typedef struct HueDiscreteColorsResult {
 } HueDiscreteColorsResult;
 TINTMILL_RECORD(HueDiscreteColorsResult, 88);
 
-// 2: no place for the xy. 3 and 4: no place for the colour. 5: nothing found.
+// 5: out of memory.
 TINTMILL_API int32_t hue_recovered_picker_standard_scene_inverse(
     const HueSceneInverseRequest* request, HueSceneInverseResult* out);
 // Every colour gets a place; no two are nearer than asked.
@@ -255,10 +255,10 @@ TINTMILL_API int32_t hue_recovered_special_session_xy_to_display_point(
 typedef struct HuePickerPathRequest {
   int32_t anchor_count;  // 2 to 5, anything else is 3.
   int32_t target_count;  // Stops of the gradient.
-  int32_t distribution;  // 0 by the angle and radius, 1 by the length, 2 straight.
+  int32_t distribution;  // Of additional stops: 0 even, 1 by length, 2 all at equal distances.
   int32_t curve_type;    // 0 keeps the stops, 1 to 7 draw a curve through them.
   double curve_density;
-  double sample_density;  // With `adaptive`: how the number of stops grows with the length.
+  double sample_density;  // With `adaptive`: stops for each unit of length.
   int32_t adaptive;
   int32_t point_count;  // 1 to 8
   HuePoint points[8];
@@ -300,10 +300,11 @@ typedef struct HuePickerFrameResult {
 } HuePickerFrameResult;
 TINTMILL_RECORD(HuePickerFrameResult, 7320);
 
-// 2: not 1 to 8 points. 3: no path. 4: more points than the result has room for.
+// 2: not 1 to 8 points. 3: a point is no number. 4: more points than the result has room for; the
+// lists before the one that was too long are written.
 TINTMILL_API int32_t hue_recovered_build_picker_path(const HuePickerPathRequest* request,
                                                      HuePickerPathResult* out);
-// The same, and 5: unknown token.
+// The same, and 5: unknown token; the path is written then, the samples are not.
 TINTMILL_API int32_t hue_recovered_build_picker_frame(const HuePickerFrameRequest* request,
                                                       HuePickerFrameResult* out);
 
@@ -315,7 +316,7 @@ typedef struct PickerRenderRequest {
   int32_t size;  // Side of the picture in pixels.
   int32_t invert_y;
   int32_t spare;
-  int32_t special_style;  // 1 draws the special wheel from the hues of its anchors.
+  int32_t special_style;  // Of older callers. All styles look the same.
   int32_t anchor_count;   // At most 8 are used.
   HuePoint anchor_points[8];
   HueWeightedRgb anchor_colors[8];
@@ -452,7 +453,8 @@ TINTMILL_API int32_t hue_recovered_analyse_video_bgra(const BgraFrame* frame, Ro
                                                       int32_t capacity);
 TINTMILL_API int32_t hue_recovered_analyse_game_bgra(const BgraFrame* frame, RoiColor* out,
                                                      int32_t capacity);
-// The pixels of all regions one after the other, and how many each has.
+// The pixels of all regions one after the other, and how many each has. 1 also for a negative number;
+// the colours before it are then written.
 TINTMILL_API int32_t hue_recovered_analyse_video_samples_bgra(const uint8_t* samples,
                                                               const int32_t* counts,
                                                               int32_t region_count, RoiColor* out,

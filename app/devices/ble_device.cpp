@@ -2,6 +2,8 @@
 
 #include <QRegularExpression>
 
+#include "light_reply_handler.h"
+#include "light_session.h"
 #include "log.h"
 #include "mock_light.h"
 #include "tasks.h"
@@ -62,10 +64,23 @@ std::shared_ptr<BleDevice> BleDevice::create(int iconCode, const QString& device
 
 BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
                      LightServices& services)
-    : deviceId_(deviceId), iconCode_(iconCode), services_(services) {
+    : deviceId_(deviceId),
+      iconCode_(iconCode),
+      services_(services),
+      session_(std::make_unique<LightSession>(*this, services)),
+      replies_(std::make_unique<LightReplyHandler>(*this, services, *session_)),
+      brightnessWriter_(services.clock, [this](double value) { return sendBrightness(value); }),
+      colorsWriter_(services.clock,
+                    [this](QList<PickedColor> colors) { return sendColors(std::move(colors)); }),
+      temperatureWriter_(services.clock,
+                         [this](int kelvin) { return sendColorTemperature(kelvin); }),
+      effectWriter_(services.clock,
+                    [this](EffectSelection effect) { return sendEffect(std::move(effect)); }) {
   storeName(name);
   appLog(QStringLiteral("[BleDevice] BleDevice() name = %1 id = %2").arg(name, deviceId));
   watchDisplayColors();
+  connect(session_.get(), &LightSession::packetReceived, this,
+          [this](const BlePacket& packet) { replies_->handle(packet); });
 }
 
 BleDevice::~BleDevice() = default;
@@ -234,55 +249,6 @@ QList<QColor> BleDevice::computeDisplayColors() const {
   }
   if (colors.size() == 1) colors << colors.first();  // Every face is a gradient.
   return colors;
-}
-
-// ---- What a person does
-
-void BleDevice::markPoweredOnIfAuthorised() {
-  if (accessPhase() == BleAccessPhase::Authorized) storePower(true);
-}
-
-QCoro::Task<void> BleDevice::setPower(bool on) {
-  services_.deviceControlHook(deviceId_);
-  storePower(on);
-  if (isMock()) {
-    appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
-               .arg(name(), on ? QStringLiteral("开启") : QStringLiteral("关闭")));
-  }
-  services_.sceneRuntimeDeviceHook(deviceId_);
-  co_return;
-}
-
-void BleDevice::setBrightness(double brightness) {
-  appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
-  if (brightness == this->brightness()) return;
-  services_.deviceControlHook(deviceId_);
-  storeBrightness(brightness);
-  markPoweredOnIfAuthorised();
-}
-
-void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
-  storePickedColors(colors);
-  if (!colors) return;
-  services_.deviceControlHook(deviceId_);
-  markPoweredOnIfAuthorised();
-}
-
-void BleDevice::setColorTemperature(int kelvin) {
-  const int lowest = temperatureMinimum().value_or(1000);
-  const int highest = std::max(lowest, temperatureMaximum().value_or(6500));
-  storeColorTemperature(std::clamp(kelvin, lowest, highest));
-}
-
-void BleDevice::setEffect(const EffectSelection& effect) {
-  confirmLightMode(LightMode::Effect);
-  storeCurrentEffect(effect);
-  storeBrightness(effect.brightness / 255.0);
-  storeEffectSpeed(effect.speed);
-  storeEffectPlayState(effect.plays ? 1 : 0);
-  markPoweredOnIfAuthorised();
-  services_.sceneRuntimeDeviceHook(deviceId_);
-  services_.deviceControlHook(deviceId_);
 }
 
 // ---- For the support

@@ -9,10 +9,14 @@
 
 #include "device_capabilities.h"
 #include "energy_stats.h"
-#include "light_records.h"
 #include "light_services.h"
+#include "light_values.h"
 #include "observable.h"
 #include "scene_view_model.h"
+#include "throttled_writer.h"
+
+class LightReplyHandler;
+class LightSession;
 
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the
 // link to it has come. Screens watch its values; operations change the light.
@@ -50,6 +54,12 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, bool, isHardwareRhythmActive, storeHardwareRhythmActive, false)
   OBSERVABLE(BleDevice, PowerOnSettings, powerOnSettings, storePowerOnSettings)
   OBSERVABLE(BleDevice, std::optional<SwitchType>, switchType, storeSwitchType)
+  OBSERVABLE(BleDevice, int, turnOnFadeTime, storeTurnOnFadeTime, 2)
+  OBSERVABLE(BleDevice, int, secondFadeTime, storeSecondFadeTime, 2)
+  // For joining other systems. Never in a log.
+  OBSERVABLE(BleDevice, std::optional<QString>, zigbeeSerialNumber, storeZigbeeSerialNumber)
+  OBSERVABLE(BleDevice, std::optional<QString>, matterPairingCode, storeMatterPairingCode)
+  OBSERVABLE(BleDevice, std::optional<QString>, matterQrCode, storeMatterQrCode)
   OBSERVABLE(BleDevice, int, lightStripLength, storeLightStripLength, -1)  // -1: unknown.
   OBSERVABLE(BleDevice, ProgramSlots, programSlots, storeProgramSlots)
 
@@ -85,7 +95,11 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void setColorTemperature(int kelvin);
   void setEffect(const EffectSelection& effect);
 
+  void applyMicSettings(const DeviceMicSettings& settings);
+
   // ---- The session's part
+
+  LightSession& session() { return *session_; }
 
   // The only way to move the link; everything derived from the phases follows.
   void setPhases(BleAccessPhase access, BleLinkPhase link);
@@ -131,6 +145,11 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void markPoweredOnIfAuthorised();
   void startMock();
 
+  QCoro::Task<void> sendBrightness(double brightness);
+  QCoro::Task<void> sendColors(QList<PickedColor> colors);
+  QCoro::Task<void> sendColorTemperature(int kelvin);
+  QCoro::Task<void> sendEffect(EffectSelection effect);
+
   const QString deviceId_;
   const int iconCode_;
   LightServices& services_;
@@ -142,6 +161,15 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QMetaObject::Connection sceneWatch_;
   QStringList diagnosticTrail_;
   std::optional<QString> lastFailure_;
+
+  std::unique_ptr<LightSession> session_;
+  std::unique_ptr<LightReplyHandler> replies_;
+  // Commands that carry a brightness count up: an older one must not overtake a newer.
+  int brightnessWriteEpoch_ = 0;
+  ThrottledWriter<double> brightnessWriter_;
+  ThrottledWriter<QList<PickedColor>> colorsWriter_;
+  ThrottledWriter<int> temperatureWriter_;
+  ThrottledWriter<EffectSelection> effectWriter_;
 };
 
 DeviceConnectionPhase connectionPhaseOf(BleLinkPhase link, BleAccessPhase access);

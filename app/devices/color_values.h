@@ -46,7 +46,7 @@ QString toString(const SceneColorPoint& point);
 // colour in another palette.
 struct PickedColor {
   SceneColorPoint point;
-  QString mappingKey = {};  // Empty when no particular palette is meant.
+  QString mappingKey;  // Empty when no particular palette is meant.
 
   static PickedColor create(XyPoint xy, QPointF displayPoint, const QColor& color,
                             const QString& mappingKey = {}) {

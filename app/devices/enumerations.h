@@ -4,6 +4,7 @@
 #include <QMetaEnum>
 #include <QObject>
 #include <QString>
+#include <optional>
 
 // The words that all of the application shares. A number behind a member is stored in the
 // database or spoken by the lights; where there is none, the position counts.
@@ -296,19 +297,34 @@ Q_ENUM_NS(HomePageMode)
 
 // ---- Helpers
 
+// As the database and ids write a member: "customColor".
+template <typename Enum>
+QString enumName(Enum value) {
+  QString key = QString::fromLatin1(QMetaEnum::fromType<Enum>().valueToKey(int(value)));
+  if (!key.isEmpty()) key[0] = key[0].toLower();
+  return key;
+}
+
 // As logs write a member: "BleLinkPhase.connected".
 template <typename Enum>
 QString enumText(Enum value) {
-  const QMetaEnum meta = QMetaEnum::fromType<Enum>();
-  QString key = QString::fromLatin1(meta.valueToKey(int(value)));
-  if (!key.isEmpty()) key[0] = key[0].toLower();
-  return QString::fromLatin1(meta.enumName()) + u'.' + key;
+  return QString::fromLatin1(QMetaEnum::fromType<Enum>().enumName()) + u'.' + enumName(value);
 }
 
 // A number from a light or a file as a member, or `fallback` when there is none with that number.
 template <typename Enum>
 Enum enumFromValue(int value, Enum fallback) {
   return QMetaEnum::fromType<Enum>().valueToKey(value) ? Enum(value) : fallback;
+}
+
+// The member with this name, if there is one.
+template <typename Enum>
+std::optional<Enum> enumFromName(const QString& name) {
+  const QMetaEnum meta = QMetaEnum::fromType<Enum>();
+  for (int i = 0; i < meta.keyCount(); ++i) {
+    if (enumName(Enum(meta.value(i))) == name) return Enum(meta.value(i));
+  }
+  return std::nullopt;
 }
 
 DeviceKind deviceKindOfType(int deviceType);

@@ -5,6 +5,7 @@
 
 #include "clock.h"
 #include "color_values.h"
+#include "settings.h"
 
 class BleAdapterFactory;
 class BleDevice;
@@ -13,6 +14,7 @@ class BleDevice;
 // outlives all lights.
 struct LightServices {
   Clock& clock;
+  Settings settings = {};
   BleAdapterFactory* adapters = nullptr;  // None: no light can be reached.
 
   // The colour library's answers; the defaults serve where it is missing.

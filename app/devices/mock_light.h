@@ -1,7 +1,7 @@
 #pragma once
 
 #include "device_capabilities.h"
-#include "light_records.h"
+#include "light_values.h"
 
 // What a light that is not there says of itself.
 

@@ -31,18 +31,18 @@ struct SceneModel {
   static constexpr int previewId = -999999;
 
   int id = 0;
-  QString name = {};
-  QList<SceneColorPoint> colors = {};
-  SceneKelvin colorTemperature = {};
+  QString name;
+  QList<SceneColorPoint> colors;
+  SceneKelvin colorTemperature;
   double brightness = 1;  // 0..1
   int sortOrder = 0;
-  QString iconKey = {};  // Of its thumbnail. Empty: it has none of its own.
+  QString iconKey;  // Of its thumbnail. Empty: it has none of its own.
   int speed = 0;
   bool autoPlay = false;
-  std::optional<QList<int>> slotOrder = {};  // Which colour comes first, second, ... on a light.
+  std::optional<QList<int>> slotOrder;  // Which colour comes first, second, ... on a light.
   SceneType sceneType = SceneType::Preset;
-  std::optional<int> presetId = {};                 // The program of the lights that plays it.
-  std::optional<QStringList> activeDeviceIds = {};  // None: all lights.
+  std::optional<int> presetId;                 // The program of the lights that plays it.
+  std::optional<QStringList> activeDeviceIds;  // None: all lights.
 
   // The colours as they follow each other on a light.
   QList<PickedColor> colorPointEntries() const;

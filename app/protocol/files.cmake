@@ -1,2 +1,10 @@
 list(APPEND APP_CPP
-  protocol/ble_packet.cpp protocol/ble_packet.h)
+  protocol/bluetooth_errors.h
+  protocol/light_reply_handler.cpp protocol/light_reply_handler.h
+  protocol/light_session.cpp protocol/light_session.h
+  protocol/light_session_init.cpp
+  protocol/throttled_writer.h
+  protocol/ble_packet.cpp protocol/ble_packet.h
+  protocol/command_requests.cpp protocol/command_requests.h
+  protocol/light_replies.cpp protocol/light_replies.h
+  protocol/rhythm_group_status.cpp protocol/rhythm_group_status.h)

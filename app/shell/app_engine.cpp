@@ -1,14 +1,22 @@
 #include "app_engine.h"
 
+#include <QQmlEngine>
+
+#include "tasks.h"
+
 AppEngine::AppEngine(const QString& assets, QSize size)
-    : window_(std::make_unique<QQuickWindow>()) {
+    : context_(Storage()), view_(std::make_unique<QQuickView>()), startUp_(context_, *view_) {
   Q_UNUSED(assets)
-  window_->setTitle(QStringLiteral("vantrel"));
-  window_->setColor(QColor(0x18, 0x1B, 0x1F));
-  window_->resize(size);
-  window_->setMinimumSize(size);
-  window_->setMaximumSize(size);
-  window_->show();
+  context_.log.installHook();
+  context_.attachTo(*view_->engine());
+  view_->engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
+  view_->setResizeMode(QQuickView::SizeRootObjectToView);
+  view_->setTitle(QStringLiteral("vantrel"));
+  view_->setColor(QColor(0x18, 0x1B, 0x1F));
+  view_->resize(size);
+  view_->setMinimumSize(size);
+  view_->setMaximumSize(size);
+  spawn(startUp_.run(), "[Main]");
 }
 
 AppEngine::~AppEngine() = default;

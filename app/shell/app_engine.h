@@ -1,7 +1,10 @@
 #pragma once
 
-#include <QQuickWindow>
+#include <QQuickView>
 #include <memory>
+
+#include "app_context.h"
+#include "start_up.h"
 
 // The application behind its window: everything between the program's start and its end.
 class AppEngine {
@@ -11,8 +14,10 @@ class AppEngine {
   ~AppEngine();
 
   // Shown by the application itself, as soon as there is something to see.
-  QQuickWindow* window() const { return window_.get(); }
+  QQuickWindow* window() const { return view_.get(); }
 
  private:
-  std::unique_ptr<QQuickWindow> window_;
+  AppContext context_;
+  std::unique_ptr<QQuickView> view_;
+  StartUp startUp_;
 };

@@ -46,10 +46,9 @@ void AppLaunch::report() const {
     if (!mark.detail.isEmpty()) text += QStringLiteral(" -> ") + mark.detail;
     text += u'\n';
   }
-  text += QStringLiteral(
-      "[AppLaunch] --------------------------------------------------------\n");
+  text += QStringLiteral("[AppLaunch] --------------------------------------------------------\n");
   text += QStringLiteral("[AppLaunch] 🏁 TIME TO FIRST FRAME (TTFF): %1ms\n").arg(total());
-  text += QStringLiteral(
-      "[AppLaunch] ==========================================================\n\n");
+  text +=
+      QStringLiteral("[AppLaunch] ==========================================================\n\n");
   appLog(text);
 }

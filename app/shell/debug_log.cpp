@@ -3,7 +3,7 @@
 #include <QCoreApplication>
 #include <QFile>
 #include <QThread>
-#include <QtLogging>
+#include <QtGlobal>
 #include <cstdio>
 
 #include "log.h"

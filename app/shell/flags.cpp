@@ -11,8 +11,7 @@ const QString testKey = QStringLiteral("env_is_test");
 
 ConsentFlag::ConsentFlag(Preferences& preferences)
     : preferences_(preferences), agreed_(preferences.boolean(consentKey)) {
-  appLog(QStringLiteral("FlagsUtils initialized, isAgreedPolicy: ") +
-         QVariant(agreed_).toString());
+  appLog(QStringLiteral("FlagsUtils initialized, isAgreedPolicy: ") + QVariant(agreed_).toString());
 }
 
 void ConsentFlag::saveAgreed() {

@@ -1,12 +1,43 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 
+#include <QDir>
 #include <QGuiApplication>
-#include <QStandardPaths>
+#include <QTemporaryDir>
 
-// Every test program has an event loop, and keeps its files apart from the user's.
+namespace {
+
+// Two windows on one screen would take the keyboard from each other, so a test that runs beside
+// others takes a screen for itself: the first free one of VANTREL_TEST_SCREENS (":1 :2 :3").
+void takeScreen() {
+  const QStringList screens =
+      qEnvironmentVariable("VANTREL_TEST_SCREENS").split(' ', Qt::SkipEmptyParts);
+  for (const QString& screen : screens) {
+    const QString lock = QDir::tempPath() + "/vantrel-test-screen" + screen;
+    // Stays open, and so locked, until the process ends.
+    const int file = open(qPrintable(lock), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+    if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) {
+      qputenv("DISPLAY", screen.toLocal8Bit());
+      return;
+    }
+    if (file >= 0) close(file);
+  }
+}
+
+}  // namespace
+
+// Every test program has an event loop and a home of its own, far from the user's.
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
-  QStandardPaths::setTestModeEnabled(true);
+  if (testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
+
+  const QTemporaryDir home;
+  qputenv("HOME", home.path().toLocal8Bit());
+  for (const char* folder : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) {
+    qunsetenv(folder);
+  }
+  takeScreen();
   QGuiApplication application(argc, argv);
   QGuiApplication::setApplicationName(QStringLiteral("vantrel"));
   return RUN_ALL_TESTS();

@@ -9,9 +9,6 @@
 namespace hue_recovered {
 namespace {
 
-constexpr Matrix kSrgbToXyz{{{0.4124564, 0.3575761, 0.1804375},
-                             {0.2126729, 0.7151522, 0.0721750},
-                             {0.0193339, 0.1191920, 0.9503041}}};
 constexpr Matrix kXyzToSrgb = Inverse(kSrgbToXyz);
 constexpr Matrix kXyzToDisplay{{{1.656492, -0.354851, -0.255038},
                                 {-0.707196, 1.655397, 0.036152},

@@ -67,4 +67,9 @@ constexpr Matrix MatrixFromPrimaries(const Xy& white, const Xy& red, const Xy& g
   return result;
 }
 
+// Linear sRGB to XYZ, with D65 as white.
+constexpr Matrix kSrgbToXyz{{{0.4124564, 0.3575761, 0.1804375},
+                             {0.2126729, 0.7151522, 0.0721750},
+                             {0.0193339, 0.1191920, 0.9503041}}};
+
 }  // namespace hue_recovered

@@ -9,7 +9,7 @@ IconImage {
 
   color: Theme.text
   height: size
-  source: picture ? "images/" + picture + ".svg" : ""
+  source: picture ? Qt.resolvedUrl("images/" + picture + ".svg") : ""
   sourceSize: Qt.size(size, size)
   width: size
 }

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app_database.h"
+
+// A scene with its colours, as it is stored.
+struct SceneRowBundle {
+  db::Scene scene;
+  QList<db::SceneColor> colors;
+};
+
+class ScenesDao {
+ public:
+  explicit ScenesDao(AppDatabase& database) : database_(database) {}
+
+  // In the user's order, the colours by position.
+  QList<SceneRowBundle> loadAll() const;
+  // Replaces all colours the scene had.
+  void upsertScene(const SceneRowBundle& bundle);
+  void deleteScene(int sceneId);
+
+ private:
+  void deleteColors(int sceneId);
+
+  AppDatabase& database_;
+};

@@ -1,0 +1,147 @@
+// What a person does with a light: the screens follow at once, the light as soon as it can.
+#include "ble_device.h"
+#include "command_requests.h"
+#include "light_session.h"
+#include "log.h"
+
+// Whoever dims or colours a light wants it on, and it switches itself on.
+void BleDevice::markPoweredOnIfAuthorised() {
+  if (accessPhase() == BleAccessPhase::Authorized) storePower(true);
+}
+
+QCoro::Task<void> BleDevice::setPower(bool on) {
+  const auto alive = shared_from_this();
+  services_.deviceControlHook(deviceId_);
+  storePower(on);
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
+               .arg(name(), on ? QStringLiteral("开启") : QStringLiteral("关闭")));
+    services_.sceneRuntimeDeviceHook(deviceId_);
+    co_return;
+  }
+  co_await session_->send(powerOnOffRequest(on));
+  services_.sceneRuntimeDeviceHook(deviceId_);
+  if (!isAuthorized()) co_return;
+  // The light has the last word.
+  const auto readBack = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
+    try {
+      co_await device->session().send(readRequest(CommandType::PowerOnOff));
+    } catch (...) {
+      appLog(QStringLiteral("[BleDevice] Power 0x0009 readback failed for %1: %2")
+                 .arg(device->deviceId(), describe(std::current_exception())));
+    }
+  };
+  spawn(readBack(alive), "[BleDevice]");
+}
+
+void BleDevice::setBrightness(double brightness) {
+  appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
+  if (brightness == this->brightness()) return;
+  services_.deviceControlHook(deviceId_);
+  storeBrightness(brightness);
+  brightnessWriter_.offer(brightness);
+  markPoweredOnIfAuthorised();
+}
+
+void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
+  storePickedColors(colors);
+  if (!colors) return;
+  services_.deviceControlHook(deviceId_);
+  colorsWriter_.offer(*colors);
+  markPoweredOnIfAuthorised();
+}
+
+void BleDevice::setColorTemperature(int kelvin) {
+  const int lowest = temperatureMinimum().value_or(1000);
+  const int highest = std::max(lowest, temperatureMaximum().value_or(6500));
+  storeColorTemperature(std::clamp(kelvin, lowest, highest));
+  temperatureWriter_.offer(*colorTemperature());
+}
+
+void BleDevice::setEffect(const EffectSelection& effect) {
+  confirmLightMode(LightMode::Effect);
+  storeCurrentEffect(effect);
+  storeBrightness(effect.brightness / 255.0);
+  storeEffectSpeed(effect.speed);
+  storeEffectPlayState(effect.playing ? 1 : 0);
+  markPoweredOnIfAuthorised();
+  services_.sceneRuntimeDeviceHook(deviceId_);
+  services_.deviceControlHook(deviceId_);
+  effectWriter_.offer(effect);
+}
+
+void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
+  storeMicSettings(settings);
+  storeHardwareRhythmActive(settings.mode == DeviceMicMode::Music);
+  if (settings.mode == DeviceMicMode::Disabled || settings.mode == DeviceMicMode::Sleep) {
+    services_.hardwareRhythmStoppedHook(*this);
+  }
+  appLog(QStringLiteral("[BleDevice] 设备麦克风配置已更新: %1 (isHardwareRhythmActive=%2)")
+             .arg(settings.toString(), QVariant(isHardwareRhythmActive()).toString()));
+}
+
+// ---- The sends behind the throttles. A failure is told here; the next value goes out all the
+// same.
+
+QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备亮度更新: %1 -> %2").arg(name()).arg(brightness));
+    co_return;
+  }
+  const int epoch = ++brightnessWriteEpoch_;
+  try {
+    co_await session_->send(brightnessRequest(brightness, capabilities_.brightnessEncoding()),
+                            {.withoutResponse = true,
+                             .guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }});
+  } catch (...) {
+    appLog(QStringLiteral("[BleDevice] Brightness write failed for %1: %2")
+               .arg(deviceId_, describe(std::current_exception())));
+  }
+}
+
+QCoro::Task<void> BleDevice::sendColors(QList<PickedColor> colors) {
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备颜色更新: %1 -> %2个颜色点")
+               .arg(name())
+               .arg(colors.size()));
+    co_return;
+  }
+  QList<XyPoint> points;
+  for (const PickedColor& color : colors) points << color.xy();
+  try {
+    co_await session_->send(colorRequest(points), {.withoutResponse = true});
+  } catch (...) {
+    appLog(QStringLiteral("[BleDevice] Color write failed for %1: %2")
+               .arg(deviceId_, describe(std::current_exception())));
+  }
+}
+
+QCoro::Task<void> BleDevice::sendColorTemperature(int) {
+  // The newest value, which may have moved on since it was offered.
+  const std::optional<int> kelvin = colorTemperature();
+  if (!kelvin) co_return;
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备色温更新: %1 -> %2 K").arg(name()).arg(*kelvin));
+    co_return;
+  }
+  try {
+    co_await session_->send(colorTemperatureRequest(*kelvin), {.withoutResponse = true});
+  } catch (...) {
+    appLog(QStringLiteral("[BleDevice] Temperature write failed for %1: %2")
+               .arg(deviceId_, describe(std::current_exception())));
+  }
+}
+
+QCoro::Task<void> BleDevice::sendEffect(EffectSelection effect) {
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备效果更新: %1 -> %2")
+               .arg(name(), enumText(effect.effectType)));
+    co_return;
+  }
+  try {
+    co_await session_->send(effectRequest(effect));
+  } catch (...) {
+    appLog(QStringLiteral("[BleDevice] Effect write failed for %1: %2")
+               .arg(deviceId_, describe(std::current_exception())));
+  }
+}

@@ -1,0 +1,97 @@
+#pragma once
+
+#include <QObject>
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "ble_adapter.h"
+#include "ble_device.h"
+#include "ble_packet.h"
+#include "tasks.h"
+
+// A request may be overtaken by a newer one while it waits; a guard that answers false drops it.
+using SendGuard = std::function<bool()>;
+struct SendOptions {
+  bool withoutResponse = false;
+  SendGuard guard = {};
+};
+
+// Talks with one light over Bluetooth: connects, proves that both belong together, sends packets
+// and hands the answers on. Everything that it learns goes into the light's BleDevice.
+//
+// Steps of a connection, each awaited: connect, setupProtocolChannel, pairRequest, authenticate,
+// then schedulePostAuthInit.
+class LightSession : public QObject {
+  Q_OBJECT
+
+ public:
+  LightSession(BleDevice& device, LightServices& services);
+  ~LightSession() override;
+
+  // Throws TimeoutError, BluetoothException, or StaleConnectionAttempt when something newer has
+  // taken over. Cleans up after a failure, unless the caller does so itself.
+  QCoro::Task<void> connect(bool cleanupOnFailure = true);
+  QCoro::Task<void> setupProtocolChannel();
+  QCoro::Task<void> pairRequest();
+  QCoro::Task<void> authenticate();
+  QCoro::Task<void> disconnect(bool shouldReconnect = false);
+
+  // False when the guard dropped it. Throws when the light did not take it.
+  QCoro::Task<bool> send(BlePacket packet, SendOptions options = {});
+
+  // Asks a light that has just let us in for all that it is and shows. One run at a time.
+  void schedulePostAuthInit();
+
+  // The answer to the question for the current mode has come; none for a mode without a name.
+  void completeModeQuery(std::optional<LightMode> mode);
+
+ signals:
+  void packetReceived(const BlePacket& packet);
+  // Notifications that are no packets: the state of a music group.
+  void rhythmGroupNotified(const QByteArray& bytes);
+
+ private:
+  // Connection.
+  QCoro::Task<void> establishLink(int attempt);
+  void requireCurrent(int attempt) const;
+  void onConnectionUpdate(const AdapterConnectionStateUpdate& update);
+  void onConnectionError(const std::exception_ptr& error);
+  QCoro::Task<void> cleanUpAfterFailedConnection();
+  void onOffline();
+  QCoro::Task<AdapterService> requireVendorService();
+  const AdapterService* cachedVendorService() const;
+
+  // Answers.
+  QCoro::Task<void> subscribeToAnswers();
+  void onNotification(const QByteArray& bytes);
+  void dispatch(const QByteArray& bytes);
+  void handleAuthPacket(const BlePacket& packet);
+  QCoro::Task<void> answerChallenge(QByteArray seed);
+  uint32_t authProof(uint32_t seed) const;
+
+  // Sending.
+  QCoro::Task<void> write(QByteArray bytes, bool withoutResponse, SendGuard guard, bool* written);
+
+  // First questions.
+  QCoro::Task<void> initPackets();
+  QCoro::Task<std::optional<LightMode>> queryCurrentMode(int epoch);
+  QCoro::Task<void> runCapabilityProbe(int epoch);
+  bool isCurrent(int epoch) const;
+  QString label() const;  // "name (id)"
+
+  BleDevice& device_;
+  LightServices& services_;
+  std::shared_ptr<BleAdapter> adapter_;
+  int connectionAttempt_ = 0;
+  Subscription connection_;
+  Subscription notifications_;
+  QList<AdapterService> discoveredServices_;
+  std::optional<QFuture<QList<AdapterService>>> pendingDiscovery_;
+  const uint32_t appSeed_;
+  std::optional<Deferred<BleAuthOutcome>> pendingAuthentication_;
+  std::optional<Deferred<std::optional<LightMode>>> pendingModeQuery_;
+  std::optional<QDateTime> protocolReadyAt_;
+  int initRun_ = 0;  // Of the running initialisation; 0 when none runs.
+  int lastInitRun_ = 0;
+};

@@ -1,0 +1,146 @@
+// What a light is asked once it has let us in.
+#include "command_requests.h"
+#include "light_session.h"
+#include "log.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// The mode decides which colours are worth asking for.
+QList<CommandType> modeQueriesFor(std::optional<LightMode> mode) {
+  if (!mode) return {CommandType::Effect, CommandType::ColorTemperature, CommandType::Color};
+  switch (*mode) {
+    case LightMode::Color:
+      return {CommandType::Color};
+    case LightMode::Effect:
+      return {CommandType::Effect};
+    case LightMode::PreScene:
+      return {CommandType::Color, CommandType::ColorTemperature};
+    default:
+      return {CommandType::ColorTemperature};
+  }
+}
+
+void resetCapabilitySupport(DeviceCapabilities& capabilities) {
+  constexpr auto unknown = CapabilitySupport::Unknown;
+  capabilities.setPowerStatsSupport(unknown);
+  capabilities.setLightStripLengthSupport(unknown);
+  capabilities.setTemperatureRangeSupport(unknown);
+  capabilities.setMusicModeColorSupport(unknown);
+  // What music sync relies on stays known until the light says otherwise.
+  if (capabilities.phoneMicrophoneRhythmSupport() != CapabilitySupport::Supported) {
+    capabilities.setPhoneMicrophoneRhythmSupport(unknown);
+  }
+  if (capabilities.rhythmGroupSupport() != CapabilitySupport::Supported) {
+    capabilities.setRhythmGroupSupport(unknown);
+  }
+}
+
+}  // namespace
+
+bool LightSession::isCurrent(int epoch) const {
+  return epoch == device_.sessionEpoch() && device_.sessionState() == BleDeviceState::Authored;
+}
+
+void LightSession::schedulePostAuthInit() {
+  if (!device_.isAuthorized()) {
+    device_.recordDiagnostic(
+        QStringLiteral("postAuthInit skipped linkPhase=%1 accessPhase=%2")
+            .arg(enumText(device_.linkPhase()), enumText(device_.accessPhase())));
+    return;
+  }
+  if (initRun_ != 0) {
+    device_.recordDiagnostic(QStringLiteral("postAuthInit skipped existingTask=true"));
+    return;
+  }
+  const int run = initRun_ = ++lastInitRun_;
+  device_.recordDiagnostic(QStringLiteral("postAuthInit scheduled"));
+  appLog(QStringLiteral("[BleInit] start id=%1 name=%2 state=%3")
+             .arg(device_.deviceId(), device_.name(), enumText(device_.sessionState())));
+  const auto start = [](LightSession* self, int run) -> QCoro::Task<void> {
+    const auto alive = self->device_.shared_from_this();
+    try {
+      co_await self->initPackets();
+      appLog(QStringLiteral("[BleInit] completed id=%1 name=%2")
+                 .arg(alive->deviceId(), alive->name()));
+      appLog(QStringLiteral("[BleDevice] 设备初始化完成: ") + self->label());
+    } catch (...) {
+      appLog(QStringLiteral("[BleDevice] 设备初始化失败: %1, 错误: %2")
+                 .arg(self->label(), describe(std::current_exception())));
+    }
+    if (self->initRun_ == run) self->initRun_ = 0;
+  };
+  spawn(start(this, run), "[BleInit]");
+}
+
+QCoro::Task<void> LightSession::initPackets() {
+  const int epoch = device_.sessionEpoch();
+  co_await send(syncTimestampRequest(services_.clock.now().toSecsSinceEpoch()));
+  if (!isCurrent(epoch)) co_return;
+  const std::optional<LightMode> mode = co_await queryCurrentMode(epoch);
+  if (!isCurrent(epoch)) co_return;
+
+  QList<BlePacket> questions{readRequest(CommandType::PowerOnOff),
+                             readRequest(CommandType::Brightness)};
+  for (const CommandType query : modeQueriesFor(mode)) questions << readRequest(query);
+  questions << readRequest(CommandType::DeviceVersion) << readRequest(CommandType::ZigbeeSN)
+            << readRequest(CommandType::MatterPairingCode) << readRequest(CommandType::MatterQRCode)
+            << readFadeTimeRequest(false) << readFadeTimeRequest(true)
+            << readRequest(CommandType::PowerReaction) << readRequest(CommandType::GetBootVer);
+  for (const BlePacket& question : questions) {
+    if (!isCurrent(epoch)) co_return;
+    co_await send(question);
+  }
+  co_await runCapabilityProbe(epoch);
+}
+
+QCoro::Task<std::optional<LightMode>> LightSession::queryCurrentMode(int epoch) {
+  if (device_.isMock()) co_return device_.lightMode();
+  // Before the question: the answer may be here before the write is confirmed.
+  const Deferred<std::optional<LightMode>> answer;
+  pendingModeQuery_ = answer;
+  co_await send(readRequest(CommandType::CurrentMode));
+  try {
+    co_return co_await withTimeout(services_.clock, 3s, answer.future());
+  } catch (const TimeoutError&) {
+    appLog(QStringLiteral("[BleDevice] 查询当前模式超时，按未知模式继续初始化: ") + label());
+  }
+  pendingModeQuery_.reset();
+  if (epoch == device_.sessionEpoch() && !device_.isLightModeConfirmed()) {
+    device_.storeLightMode(std::nullopt);
+  }
+  co_return std::nullopt;
+}
+
+void LightSession::completeModeQuery(std::optional<LightMode> mode) {
+  if (auto waiting = std::exchange(pendingModeQuery_, std::nullopt)) waiting->complete(mode);
+}
+
+// Asks one after the other, with pauses: lights answer what they know and are silent otherwise.
+QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
+  if (!isCurrent(epoch)) co_return;
+  if (device_.isMock()) {
+    device_.recordDiagnostic(QStringLiteral("capabilityProbe skipped mockDevice=true"));
+    co_return;
+  }
+  resetCapabilitySupport(device_.capabilities());
+  device_.recordDiagnostic(QStringLiteral("capabilityProbe start settleMs=300"));
+  co_await services_.clock.wait(300ms);
+  const QList<BlePacket> questions{readRequest(CommandType::GetProtocolVersion),
+                                   readRequest(CommandType::ReadCurrentPower),
+                                   readRequest(CommandType::LightStripTotalLength),
+                                   readRequest(CommandType::ColorTemperatureRange),
+                                   readRequest(CommandType::DeviceMicrophone),
+                                   readRequest(CommandType::MusicModeColor, QByteArray(1, 0x01)),
+                                   readRequest(CommandType::GetRhythmSegmentCount)};
+  for (const BlePacket& question : questions) {
+    if (!isCurrent(epoch)) co_return;
+    appLog(QStringLiteral("[BleInit] capability-send id=%1 name=%2 type=0x%3")
+               .arg(device_.deviceId(), device_.name())
+               .arg(int(question.command()), 4, 16, QLatin1Char('0')));
+    co_await send(question);
+    co_await services_.clock.wait(150ms);
+  }
+  device_.recordDiagnostic(QStringLiteral("capabilityProbe completed"));
+}

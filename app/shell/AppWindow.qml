@@ -1,0 +1,28 @@
+import QtQuick
+import Vantrel
+
+// All that the window shows: the pages, one above the other, and a short word on top.
+Rectangle {
+  color: Theme.page
+
+  LayoutMirroring.childrenInherit: true
+  LayoutMirroring.enabled: Texts.rightToLeft
+
+  Repeater {
+    model: Navigator
+    delegate: RouteView {
+      anchors.fill: parent
+    }
+  }
+  Toast {
+    id: toast
+
+    Connections {
+      function onToastRequested(message) { toast.show(message) }
+      function onNoticeRequested(title, message, atBottom) {
+        toast.notify(title, message, atBottom)
+      }
+      target: Notices
+    }
+  }
+}

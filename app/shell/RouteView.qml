@@ -1,0 +1,88 @@
+import QtQuick
+import Vantrel
+
+// One entry of the navigator's stack: brings its page in, and tells when it is out of sight.
+FocusScope {
+  id: view
+  required property int index
+  required property double entryId
+  required property url page
+  required property var properties
+  required property int kind
+  required property int transition
+  required property bool closing
+  required property bool covered
+  required property bool onTop
+
+  // 0 out of sight, 1 in its place.
+  property real arrival: 0
+  readonly property bool slides: transition === Navigator.Slide
+  readonly property bool isSheet: transition === Navigator.Sheet
+
+  focus: onTop
+  visible: !covered
+
+  Component.onCompleted: {
+    loader.setSource(page, properties)
+    if (transition === Navigator.None || index === 0) {
+      arrival = 1
+      Navigator.entered(entryId)
+    } else {
+      arrive.start()
+    }
+  }
+  onClosingChanged: if (closing) leave.start()
+  onOnTopChanged: if (onTop) view.forceActiveFocus()
+
+  NumberAnimation {
+    id: arrive
+    duration: Theme.pageTime
+    easing.bezierCurve: Theme.outCurve
+    property: "arrival"
+    target: view
+    to: 1
+    onFinished: Navigator.entered(view.entryId)
+  }
+  NumberAnimation {
+    id: leave
+    duration: view.transition === Navigator.None ? 0 : Theme.stateTime
+    easing.bezierCurve: Theme.inCurve
+    property: "arrival"
+    target: view
+    to: 0
+    onFinished: Navigator.left(view.entryId)
+  }
+
+  Rectangle {  // Dims the page below a sheet; a tap goes back.
+    anchors.fill: parent
+    color: Qt.rgba(0, 0, 0, 0.4 * view.arrival)
+    visible: view.isSheet
+
+    TapHandler { onTapped: Navigator.close(view.entryId) }
+  }
+  Item {
+    height: view.isSheet ? Math.min(view.height * 0.9, loader.implicitHeight || view.height)
+                         : view.height
+    opacity: view.isSheet ? 1 : view.arrival
+    width: view.width
+    x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : 0
+    y: view.isSheet ? view.height - height * view.arrival : 0
+
+    // Whatever lies below does not hear what this page leaves alone.
+    MouseArea {
+      anchors.fill: parent
+      hoverEnabled: true
+      onWheel: wheel => { wheel.accepted = true }
+    }
+    Loader {
+      id: loader
+      anchors.fill: parent
+      focus: true
+    }
+    Connections {
+      function onBackRequested() { Navigator.close(view.entryId) }
+      ignoreUnknownSignals: true
+      target: loader.item
+    }
+  }
+}

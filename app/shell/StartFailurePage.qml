@@ -1,0 +1,20 @@
+import QtQuick
+import Vantrel
+
+Page {
+  id: page
+  required property string error
+
+  showsBack: false
+  showsBar: false
+
+  AppText {
+    anchors.centerIn: parent
+    elide: Text.ElideNone
+    horizontalAlignment: Text.AlignHCenter
+    objectName: "startFailure.text"
+    text: "App failed to start. Please restart the app.\n" + page.error
+    width: parent.width - 4 * Theme.edge
+    wrapMode: Text.Wrap
+  }
+}

@@ -1,0 +1,40 @@
+#include "app_context.h"
+
+#include <QQmlEngine>
+#include <QVariant>
+
+namespace {
+constexpr char contextProperty[] = "vantrelContext";
+
+// A folder that can't be made is told by the start; the preferences are then just not kept.
+QString preferencesPath(const Storage& storage) {
+  try {
+    return storage.dataFolder().filePath(QStringLiteral("preferences.json"));
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+}  // namespace
+
+AppContext::AppContext(Storage storage, Settings settings, std::unique_ptr<Clock> clock)
+    : clock(std::move(clock)),
+      settings(settings),
+      storage(std::move(storage)),
+      log(*this->clock),
+      launch(*this->clock),
+      preferences(preferencesPath(this->storage)),
+      consent(preferences),
+      serverEnvironment(preferences, *this->clock),
+      database([this] { return this->storage.databasePath(); }),
+      lightServices{.clock = *this->clock},
+      navigator(container) {}
+
+AppContext::~AppContext() = default;
+
+void AppContext::attachTo(QQmlEngine& engine) {
+  engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
+}
+
+AppContext& AppContext::of(QQmlEngine& engine) {
+  return *static_cast<AppContext*>(engine.property(contextProperty).value<void*>());
+}

@@ -1,0 +1,87 @@
+#include "routes.h"
+
+#include <QQmlEngine>
+
+#include "app_context.h"
+#include "contact_us_controller.h"
+#include "translate.h"
+#include "web_content_controller.h"
+
+namespace {
+
+QUrl page(const char* file) {
+  return QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/") + QString::fromLatin1(file));
+}
+
+// A page that has one controller.
+template <typename Controller>
+QVariantMap controllerOf(Container& container, const RouteArguments&) {
+  return {{QStringLiteral("controller"), QVariant::fromValue(container.find<Controller>().get())}};
+}
+
+// Places that can be reached already, though nobody lives there yet.
+void definePlainPages(Navigator& navigator) {
+  const std::pair<const char*, const char*> pages[] = {
+      {"/firmware-updates", "device_management_updates"},
+      {"/scan", "addLight"},
+      {"/device-management", "device_management_title"},
+      {"/device-setting", "settings"},
+      {"/device-pow-setting", "settings"},
+      {"/device-time-adjust", "settings"},
+      {"/color-picker", "color"},
+      {"/scene-pod", "sceneLibrary"},
+      {"/finish-create-scene", "createScene"},
+      {"/feedback", "feedback"},
+      {"/program/function-picker", "program"},
+      {"/program/device-picker", "program"},
+      {"/program/editor", "program"},
+      {"/widget-guide", "settings"},
+      {"/ohos-widget-editor", "settings"},
+      {"/music-sync", "rhythmPageTitle"},
+      {"/area-detail", "rhythmPageTitle"},
+      {"/desktop-sync-debug", "rhythmPageTitle"},
+      {"/entertainment-space", "rhythmPageTitle"},
+  };
+  for (const auto& [name, title] : pages) {
+    navigator.define(
+        {.name = QString::fromLatin1(name),
+         .page = page("shell/PlainPage.qml"),
+         .properties = [title](Container&, const RouteArguments&) {
+           return QVariantMap{{QStringLiteral("title"), translate(QString::fromLatin1(title))}};
+         }});
+  }
+}
+
+}  // namespace
+
+void defineRoutes(AppContext& context, QQmlEngine& engine) {
+  Navigator& navigator = context.navigator;
+  definePlainPages(navigator);
+
+  navigator.define({.name = QStringLiteral("/contact-us"),
+                    .page = page("shell/ContactUsPage.qml"),
+                    .binding =
+                        [&context](Container& container, const RouteArguments&) {
+                          container.lazy<ContactUsController>([&context] {
+                            return makeController<ContactUsController>(
+                                context.settings.supportAddress, context.notices);
+                          });
+                        },
+                    .properties = controllerOf<ContactUsController>});
+
+  navigator.define({.name = QStringLiteral("/web-view"),
+                    .page = page("shell/WebContentPage.qml"),
+                    .binding =
+                        [&context, &engine](Container& container, const RouteArguments& arguments) {
+                          const QVariantMap parameters = arguments.parameters;
+                          container.lazy<WebContentController>([&context, &engine, parameters] {
+                            return makeController<WebContentController>(
+                                engine, QUrl(context.settings.webViewDownload),
+                                parameters.value(QStringLiteral("title")).toString(),
+                                parameters.value(QStringLiteral("htmlContent")).toString());
+                          });
+                        },
+                    .properties = controllerOf<WebContentController>});
+
+  navigator.defineFallback({.name = {}, .page = page("shell/PlainPage.qml")});
+}

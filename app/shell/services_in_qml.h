@@ -1,0 +1,39 @@
+#pragma once
+
+#include <QQmlEngine>
+#include <QtQml/qqml.h>
+
+#include "app_context.h"
+
+// What pages reach by name: Navigator.open("/scan"), Notices.toast(…). Each belongs to the context
+// behind the engine.
+
+struct NavigatorInQml {
+  Q_GADGET
+  QML_FOREIGN(Navigator)
+  QML_NAMED_ELEMENT(Navigator)
+  QML_SINGLETON
+
+ public:
+  static Navigator* create(QQmlEngine* engine, QJSEngine*) {
+    return inCppHands(&AppContext::of(*engine).navigator);
+  }
+
+  template <typename T>
+  static T* inCppHands(T* service) {
+    QQmlEngine::setObjectOwnership(service, QQmlEngine::CppOwnership);
+    return service;
+  }
+};
+
+struct NoticesInQml {
+  Q_GADGET
+  QML_FOREIGN(Notices)
+  QML_NAMED_ELEMENT(Notices)
+  QML_SINGLETON
+
+ public:
+  static Notices* create(QQmlEngine* engine, QJSEngine*) {
+    return NavigatorInQml::inCppHands(&AppContext::of(*engine).notices);
+  }
+};

@@ -1,0 +1,115 @@
+#include "start_up.h"
+
+#include <QCoreApplication>
+#include <QQmlEngine>
+#include <QQuickView>
+
+#include "app_context.h"
+#include "log.h"
+#include "policy_consent_controller.h"
+#include "routes.h"
+#include "tasks.h"
+#include "translation_store.h"
+
+namespace {
+QUrl page(const char* file) {
+  return QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/shell/") + QString::fromLatin1(file));
+}
+}  // namespace
+
+QCoro::Task<void> StartUp::run() {
+  try {
+    prepareFoundation();
+    loadManagers();
+    if (!co_await ensureConsent()) co_return;
+    showApplication();
+  } catch (...) {
+    showFailure(std::current_exception());
+  }
+}
+
+void StartUp::prepareFoundation() {
+  AppLaunch& launch = context_.launch;
+  launch.start();
+  launch.mark(QStringLiteral("qt_ready"));
+  context_.log.openFile(context_.storage.dataFolder());
+  launch.mark(QStringLiteral("log_utils_initialized"));
+  initTranslations();
+  launch.mark(QStringLiteral("translations_ready"));
+  context_.database.sqlite();
+  launch.mark(QStringLiteral("database_bootstrap_ready"));
+  launch.mark(QStringLiteral("core_foundation_initialized"));
+  appLog(QStringLiteral("[Main] Core foundation initialized."));
+}
+
+void StartUp::loadManagers() {
+  context_.launch.mark(QStringLiteral("device_and_scene_initialized"));
+  appLog(QStringLiteral("[Main] Repositories and managers initialized."));
+}
+
+QCoro::Task<bool> StartUp::ensureConsent() {
+  if (context_.consent.isAgreed()) co_return true;
+  appLog(
+      QStringLiteral("[StartupPolicy] Domestic policy agreement not accepted, showing dialog..."));
+  const auto controller =
+      makeController<PolicyConsentController>(context_.navigator, context_.notices);
+  defineRoutes(context_, *view_.engine());
+  context_.navigator.show({.name = QStringLiteral("consent"),
+                           .page = page("PolicyConsentDialog.qml"),
+                           .properties =
+                               [&controller](Container&, const RouteArguments&) {
+                                 return QVariantMap{{QStringLiteral("controller"),
+                                                     QVariant::fromValue(controller.get())}};
+                               },
+                           .transition = Navigator::Transition::None});
+  showWindow();
+
+  const bool agreed = co_await controller->answer();
+  appLog(QStringLiteral("[StartupPolicy] Domestic policy dialog result: ") +
+         QVariant(agreed).toString());
+  if (agreed) {
+    context_.consent.saveAgreed();
+  } else {
+    appLog(QStringLiteral("[StartupPolicy] Domestic policy agreement rejected, exiting app."));
+    QCoreApplication::quit();
+  }
+  co_return agreed;
+}
+
+void StartUp::showApplication() {
+  appLog(QStringLiteral("[Main] Running MyApp..."));
+  context_.launch.mark(QStringLiteral("before_run_app"));
+  defineRoutes(context_, *view_.engine());
+  context_.navigator.reset(QStringLiteral("/"));
+  showWindow();
+  context_.launch.mark(QStringLiteral("run_app_called"));
+  afterFrame(&view_, &view_, [this] { afterFirstFrame(); });
+}
+
+void StartUp::afterFirstFrame() {
+  context_.launch.reportFirstFrame();
+  appLog(QStringLiteral("[Main] Initializing post-first-frame services..."));
+  context_.launch.mark(QStringLiteral("post_first_frame_services_start"));
+  context_.serverEnvironment.load();
+  context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));
+  appLog(QStringLiteral("[Main] Post-first-frame services initialized."));
+}
+
+void StartUp::showFailure(const std::exception_ptr& error) {
+  const QString text = describe(error);
+  appLog(QStringLiteral("[Main] CRITICAL CRASH IN MAIN: ") + text);
+  context_.navigator.define({.name = QStringLiteral("start-failure"),
+                             .page = page("StartFailurePage.qml"),
+                             .properties =
+                                 [text](Container&, const RouteArguments&) {
+                                   return QVariantMap{{QStringLiteral("error"), text}};
+                                 },
+                             .transition = Navigator::Transition::None});
+  context_.navigator.reset(QStringLiteral("start-failure"));
+  showWindow();
+}
+
+void StartUp::showWindow() {
+  if (view_.source().isEmpty()) view_.setSource(page("AppWindow.qml"));
+  view_.show();
+}

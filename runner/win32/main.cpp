@@ -1,0 +1,70 @@
+#include <windows.h>
+
+#include "../program.h"
+#include "console.h"
+#include "engine_host_window.h"
+#include "text.h"
+
+namespace {
+
+constexpr wchar_t kMutexName[] = L"Local\\Vantrel_SingleInstance_Mutex";
+
+const EngineApi* LoadEngine(const std::filesystem::path& library) {
+  const HMODULE loaded = LoadLibraryExW(library.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
+  const FARPROC entry = loaded ? GetProcAddress(loaded, "vantrel_engine_api") : nullptr;
+  if (!entry) return nullptr;
+  return reinterpret_cast<decltype(&vantrel_engine_api)>(reinterpret_cast<void*>(entry))();
+}
+
+class WindowsHost final : public Host {
+ public:
+  bool ClaimInstance() override {
+    mutex_ = CreateMutexW(nullptr, FALSE, kMutexName);
+    return !mutex_ || GetLastError() != ERROR_ALREADY_EXISTS;
+  }
+
+  void ShowRunningInstance() override {
+    const HWND running = FindWindowW(TopLevelWindow::kClassName, ToUtf16(kTitle).c_str());
+    if (running) BringForward(running);
+  }
+
+  void SetUp() override {
+    ShowOutputToDeveloper();
+    CoInitializeEx(nullptr, COINIT_APARTMENTTHREADED);
+  }
+
+  std::optional<std::filesystem::path> ProgramFile() override {
+    std::wstring path(32768, L'\0');
+    const DWORD length = GetModuleFileNameW(nullptr, path.data(), DWORD(path.size()));
+    if (length == 0 || length == path.size()) return std::nullopt;
+    path.resize(length);
+    return path;
+  }
+
+  std::vector<std::string> Arguments() override { return CommandLineArguments(); }
+
+  bool OpenWindow(const Project& project) override {
+    const EngineApi* const api = LoadEngine(project.library);
+    if (!api) return false;
+    window_.emplace(*api, project);
+    return window_->OpenWindow(ToUtf16(kTitle), {100, 100, kWindowWidth, kWindowHeight});
+  }
+
+  void RunUntilClosed() override { window_->RunUntilClosed(); }
+  void TearDown() override { CoUninitialize(); }
+
+  void ReleaseInstance() override {
+    if (mutex_) CloseHandle(mutex_);
+  }
+
+ private:
+  HANDLE mutex_ = nullptr;
+  std::optional<EngineHostWindow> window_;
+};
+
+}  // namespace
+
+int WINAPI wWinMain(HINSTANCE, HINSTANCE, wchar_t*, int) {
+  WindowsHost host;
+  return RunProgram(host);
+}

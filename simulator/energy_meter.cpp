@@ -1,0 +1,39 @@
+#include "energy_meter.h"
+
+#include <numeric>
+
+#include "clock.h"
+
+EnergyMeter::EnergyMeter(const Clock& clock) : clock_(clock), since_(clock.now()) {}
+
+void EnergyMeter::draw(double watts) {
+  days_ = upToNow();
+  since_ = clock_.now();
+  watts_ = watts;
+}
+
+double EnergyMeter::usedDaysAgo(int days) const {
+  return upToNow().value(clock_.now().date().addDays(-days));
+}
+
+double EnergyMeter::usedInAll() const {
+  const auto days = upToNow();
+  return std::accumulate(days.begin(), days.end(), 0.0);
+}
+
+void EnergyMeter::clear() {
+  days_.clear();
+  since_ = clock_.now();
+}
+
+QMap<QDate, double> EnergyMeter::upToNow() const {
+  constexpr double kMillisecondsPerKilowattHour = 3.6e9;
+  QMap<QDate, double> days = days_;
+  const QDateTime now = clock_.now();
+  for (QDateTime start = since_; start < now;) {
+    const QDateTime end = std::min(now, start.date().addDays(1).startOfDay());
+    days[start.date()] += watts_ * double(start.msecsTo(end)) / kMillisecondsPerKilowattHour;
+    start = end;
+  }
+  return days;
+}

@@ -1,0 +1,241 @@
+#include "simulated_ble_plugin.h"
+
+#include <algorithm>
+
+#include "packet_log.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+const QString kAdvertisedService = QStringLiteral("0000DDCC-0000-1000-8000-00805F9B34FB");
+const QString kService = QStringLiteral("0000F000-0000-1000-8000-00905F9B34FB");
+const QString kNotify = QStringLiteral("0000F001-0000-1000-8000-00905F9B34FB");
+const QString kWrite = QStringLiteral("0000F002-0000-1000-8000-00905F9B34FB");
+
+// What these things take with real lights.
+constexpr auto kAdvertisingInterval = 250ms;
+constexpr auto kConnectTime = 200ms;
+constexpr auto kDiscoverTime = 100ms;
+constexpr auto kExchangeTime = 15ms;
+
+bool isSame(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
+[[noreturn]] void fail(const char* code, const char* message) {
+  throw BlePluginError(QString::fromLatin1(code), QString::fromLatin1(message));
+}
+
+}  // namespace
+
+SimulatedBlePlugin::SimulatedBlePlugin(Clock& clock, const Settings& settings,
+                                       const QList<LightModel>& roster)
+    : clock_(clock), advertising_(clock) {
+  for (const LightModel& model : roster) {
+    lights_.push_back(std::make_unique<SimulatedLight>(model, settings, clock));
+    watch(*lights_.back());
+  }
+  if (!settings.simulationLog.isEmpty()) new PacketLog(settings.simulationLog, clock, *this);
+}
+
+SimulatedBlePlugin::~SimulatedBlePlugin() = default;
+
+// Does the work when its time has come, unless the caller's patience ends before.
+template <typename Work>
+auto SimulatedBlePlugin::later(Milliseconds delay, Milliseconds limit, Work work)
+    -> QFuture<std::invoke_result_t<Work>> {
+  using Result = std::invoke_result_t<Work>;
+  Deferred<Result> result;
+  if (delay > limit) {
+    clock_.schedule(limit, [result]() mutable {
+      result.fail(std::make_exception_ptr(TimeoutError("Timed out")));
+    });
+  }
+  clock_.schedule(delay, [result, work, alive = std::weak_ptr(alive_)]() mutable {
+    if (alive.expired()) return;
+    try {
+      if constexpr (std::is_void_v<Result>) {
+        work();
+        result.complete();
+      } else {
+        result.complete(work());
+      }
+    } catch (...) {
+      result.fail(std::current_exception());
+    }
+  });
+  return result.future();
+}
+
+void SimulatedBlePlugin::watch(SimulatedLight& light) {
+  const QString id = light.address();
+  connect(&light, &SimulatedLight::notified, this, [this, id](const QByteArray& value) {
+    if (!linkOf(id).subscribed) return;
+    later(kExchangeTime, kLimit, [this, id, value] {
+      if (linkOf(id).subscribed) emit valueReceived(id, kNotify, value);
+    });
+  });
+  connect(&light, &SimulatedLight::linkLost, this, [this, id] {
+    linkOf(id).subscribed = false;
+    emit connectionChanged(id, false, QStringLiteral("Connection lost"));
+  });
+}
+
+void SimulatedBlePlugin::setAvailability(BleAvailability availability) {
+  if (availability_ == availability) return;
+  availability_ = availability;
+  if (availability != BleAvailability::PoweredOn) {
+    advertising_.stop();
+    for (const auto& light : lights_) {
+      if (light->isConnected()) disconnectDevice(light->address(), kLimit);
+    }
+  }
+  emit availabilityChanged(availability);
+}
+
+QFuture<BleAvailability> SimulatedBlePlugin::availability() {
+  return later(0ms, kLimit, [this] { return availability_; });
+}
+
+QFuture<void> SimulatedBlePlugin::startScan() {
+  return later(0ms, kLimit, [this] {
+    if (availability_ != BleAvailability::PoweredOn) fail("poweredOff", "Bluetooth is off");
+    advertising_.startRepeating(kAdvertisingInterval, [this] { advertise(); });
+  });
+}
+
+QFuture<void> SimulatedBlePlugin::stopScan() {
+  return later(0ms, kLimit, [this] { advertising_.stop(); });
+}
+
+void SimulatedBlePlugin::advertise() {
+  for (const auto& light : lights_) {
+    if (!light->isAdvertising()) continue;
+    BleAdvertisement advertisement;
+    advertisement.deviceId = light->address();
+    advertisement.name = light->nextAdvertisedName();
+    advertisement.rssi = light->model().rssi;
+    advertisement.serviceData[kAdvertisedService] = QByteArray(1, char(light->model().icon));
+    emit advertisementReceived(advertisement);
+  }
+}
+
+QFuture<void> SimulatedBlePlugin::connectDevice(const QString& deviceId, Milliseconds limit) {
+  Deferred<void> result;
+  tryToConnect(deviceId, ++linkOf(deviceId).attempt, clock_.elapsed() + limit, result);
+  return result.future();
+}
+
+// A light that is silent now may still come within the limit.
+void SimulatedBlePlugin::tryToConnect(const QString& deviceId, int attempt, Milliseconds deadline,
+                                      Deferred<void> result) {
+  clock_.schedule(kConnectTime, [=, this, alive = std::weak_ptr(alive_)]() mutable {
+    if (alive.expired()) return;
+    SimulatedLight* light = find(deviceId);
+    if (linkOf(deviceId).attempt != attempt) {
+      result.fail(std::make_exception_ptr(BlePluginError({}, QStringLiteral("Given up"))));
+    } else if (availability_ == BleAvailability::PoweredOn && light && light->connectLink()) {
+      emit connectionChanged(light->address(), true, {});
+      result.complete();
+    } else if (clock_.elapsed() >= deadline) {
+      result.fail(std::make_exception_ptr(TimeoutError("Connection timed out")));
+    } else {
+      tryToConnect(deviceId, attempt, deadline, result);
+    }
+  });
+}
+
+QFuture<void> SimulatedBlePlugin::disconnectDevice(const QString& deviceId, Milliseconds limit) {
+  Link& link = linkOf(deviceId);
+  ++link.attempt;
+  link.subscribed = false;
+  if (SimulatedLight* light = find(deviceId)) light->disconnectLink();
+  return later(kExchangeTime, limit,
+               [this, deviceId] { emit connectionChanged(deviceId, false, {}); });
+}
+
+QFuture<QList<BleService>> SimulatedBlePlugin::discoverServices(const QString& deviceId,
+                                                                Milliseconds limit) {
+  return later(kDiscoverTime, limit, [this, deviceId] {
+    connectedLight(deviceId);
+    return QList<BleService>{{kService,
+                              {{.uuid = kNotify, .notify = true},
+                               {.uuid = kWrite, .write = true, .writeWithoutResponse = true}}}};
+  });
+}
+
+QFuture<void> SimulatedBlePlugin::subscribe(const AdapterQualifiedCharacteristic& target,
+                                            BleSubscription kind, Milliseconds limit) {
+  return later(kExchangeTime, limit, [this, target, kind] {
+    connectedLight(target.deviceId);
+    if (!isSame(target.service, kService) || !isSame(target.characteristic, kNotify)) {
+      fail("characteristicNotFound", "Characteristic not found");
+    }
+    if (kind != BleSubscription::Notifications) fail("notSupported", "No indications");
+    linkOf(target.deviceId).subscribed = true;
+  });
+}
+
+QFuture<void> SimulatedBlePlugin::write(const AdapterQualifiedCharacteristic& target,
+                                        const QByteArray& bytes, BleWriteMode mode,
+                                        Milliseconds limit) {
+  // A light takes one write after the other.
+  const SimulatedLight* light = find(target.deviceId);
+  Link& link = linkOf(target.deviceId);
+  link.busyUntil = std::max(link.busyUntil, clock_.elapsed()) + kExchangeTime +
+                   (light ? light->faults.writeTime : 0ms);
+  const auto taken = later(link.busyUntil - clock_.elapsed(), limit, [this, target, bytes] {
+    if (!isSame(target.service, kService) || !isSame(target.characteristic, kWrite)) {
+      fail("characteristicNotFound", "Characteristic not found");
+    }
+    switch (connectedLight(target.deviceId).write(bytes)) {
+      case SimulatedLight::WriteAnswer::Taken:
+        break;
+      case SimulatedLight::WriteAnswer::NeedsPairing:
+        throw BlePluginError(ble_error::kInsufficientAuthentication,
+                             QStringLiteral("Insufficient authentication"));
+      case SimulatedLight::WriteAnswer::TooLong:
+        fail("invalidLength", "The write is longer than the connection allows");
+      case SimulatedLight::WriteAnswer::LinkLost:
+        fail("disconnected", "The device disconnected during the write");
+    }
+  });
+  // Without a response nobody learns what became of it.
+  return mode == BleWriteMode::WithResponse ? taken : later(0ms, limit, [] {});
+}
+
+QFuture<int> SimulatedBlePlugin::requestMtu(const QString& deviceId, int wanted) {
+  return later(kExchangeTime, kLimit, [this, deviceId, wanted] {
+    connectedLight(deviceId);
+    return std::min(wanted, SimulatedLight::kLongestWrite + 3);
+  });
+}
+
+QFuture<void> SimulatedBlePlugin::pair(const QString& deviceId, Milliseconds limit) {
+  return later(kConnectTime, limit, [this, deviceId] { connectedLight(deviceId).setPaired(true); });
+}
+
+QFuture<void> SimulatedBlePlugin::unpair(const QString& deviceId, Milliseconds limit) {
+  return later(kExchangeTime, limit, [this, deviceId] {
+    if (SimulatedLight* light = find(deviceId)) light->setPaired(false);
+  });
+}
+
+QFuture<bool> SimulatedBlePlugin::isPaired(const QString& deviceId, Milliseconds limit) {
+  return later(kExchangeTime, limit, [this, deviceId] {
+    const SimulatedLight* light = find(deviceId);
+    return light && light->isPaired();
+  });
+}
+
+SimulatedLight* SimulatedBlePlugin::find(const QString& deviceId) const {
+  for (const auto& light : lights_) {
+    if (isSame(light->address(), deviceId)) return light.get();
+  }
+  return nullptr;
+}
+
+SimulatedLight& SimulatedBlePlugin::connectedLight(const QString& deviceId) const {
+  SimulatedLight* light = find(deviceId);
+  if (!light || !light->isConnected()) fail("deviceDisconnected", "The device is not connected");
+  return *light;
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <QObject>
+
+#include "settings.h"
+#include "simulated_lamp.h"
+
+// What can go wrong with a light, on demand.
+struct LightFaults {
+  bool wrongProof = false;           // It is not one of ours.
+  bool badChecksum = false;          // In all that it says.
+  bool refusesUnpaired = false;      // Until the system has paired with it.
+  int losesLinkAtWrite = 0;          // At the nth write of a connection; 0: never.
+  Clock::Milliseconds writeTime{0};  // On top of the usual time.
+  // It does not answer to commands that begin so: code, then payload.
+  QList<QByteArray> silentOn = {};
+};
+
+// A light as the radio knows it: it advertises, lets somebody connect, and takes and gives bytes.
+class SimulatedLight : public QObject {
+  Q_OBJECT
+
+ public:
+  SimulatedLight(const LightModel& model, const Settings& settings, Clock& clock);
+
+  const LightModel& model() const { return model_; }
+  const QString& address() const { return model_.address; }
+  const SimulatedLamp::Glow& glow() const { return lamp_.glow(); }
+  LightFaults faults;
+
+  // At the mains. Without them it is silent, and the link is lost.
+  void unplug();
+  void plugIn();
+  bool isPluggedIn() const { return pluggedIn_; }
+  // A person at the light itself, with the command that does the same.
+  void operate(const LightFrame& frame);
+  // Any bytes, as a notification.
+  void say(const QByteArray& bytes);
+
+  // ---- The radio's side
+
+  bool isAdvertising() const { return pluggedIn_ && !connected_; }
+  // The given name comes with the second advertisement only.
+  QString nextAdvertisedName();
+
+  bool connectLink();
+  void disconnectLink();
+  bool isConnected() const { return connected_; }
+  bool isPaired() const { return paired_; }
+  void setPaired(bool paired) { paired_ = paired; }
+
+  static constexpr int kLongestWrite = 244;
+  enum class WriteAnswer { Taken, NeedsPairing, TooLong, LinkLost };
+  WriteAnswer write(const QByteArray& bytes);
+
+ signals:
+  void notified(const QByteArray& bytes);
+  void linkLost();
+  // For the log: everything that is written to the light, and everything that it says.
+  void bytesTravelled(bool toTheLight, const QByteArray& bytes);
+
+ private:
+  void receive(const LightFrame& frame);
+  void authenticate(const QByteArray& payload);
+  void reset();
+  void loseLink();
+  void sayFrame(const LightFrame& frame);
+  uint32_t proofOf(uint32_t seed) const;
+
+  const LightModel model_;
+  const Settings settings_;
+  SimulatedLamp lamp_;
+  QString name_;
+  int advertisements_ = 0;
+  bool pluggedIn_ = true;
+  bool paired_ = false;
+  bool connected_ = false;
+  int writes_ = 0;  // In this connection, like all below.
+  uint32_t seed_ = 0;
+  bool trusts_ = false;
+};

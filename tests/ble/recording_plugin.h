@@ -1,0 +1,61 @@
+#pragma once
+
+#include <QStringList>
+
+#include "simulated_ble_plugin.h"
+
+// Simulated lights, with a note of every call that reaches the system, and systems that refuse.
+class RecordingPlugin : public SimulatedBlePlugin {
+ public:
+  using SimulatedBlePlugin::SimulatedBlePlugin;
+
+  QStringList calls;
+  // Refuses writes in this mode, as some systems do.
+  std::optional<BleWriteMode> unsupportedMode;
+  bool refusesSubscriptions = false;
+  bool refusesScans = false;
+
+  QFuture<void> startScan() override {
+    calls.append("startScan");
+    if (refusesScans) return refused("busy", "Try later");
+    return SimulatedBlePlugin::startScan();
+  }
+  QFuture<void> stopScan() override {
+    calls.append("stopScan");
+    return SimulatedBlePlugin::stopScan();
+  }
+  QFuture<void> connectDevice(const QString& deviceId, Milliseconds limit) override {
+    calls.append(QStringLiteral("connect %1").arg(limit.count()));
+    return SimulatedBlePlugin::connectDevice(deviceId, limit);
+  }
+  QFuture<void> disconnectDevice(const QString& deviceId, Milliseconds limit) override {
+    calls.append("disconnect");
+    return SimulatedBlePlugin::disconnectDevice(deviceId, limit);
+  }
+  QFuture<void> subscribe(const AdapterQualifiedCharacteristic& target, BleSubscription kind,
+                          Milliseconds limit) override {
+    calls.append("subscribe");
+    if (refusesSubscriptions) return refused("busy", "Try later");
+    return SimulatedBlePlugin::subscribe(target, kind, limit);
+  }
+  QFuture<void> write(const AdapterQualifiedCharacteristic& target, const QByteArray& bytes,
+                      BleWriteMode mode, Milliseconds limit) override {
+    const bool response = mode == BleWriteMode::WithResponse;
+    calls.append((response ? "write " : "send ") + QString::fromLatin1(bytes.toHex()));
+    if (mode == unsupportedMode) {
+      return refused(response ? ble_error::kNoWrite : ble_error::kNoWriteWithoutResponse, "");
+    }
+    return SimulatedBlePlugin::write(target, bytes, mode, limit);
+  }
+  QFuture<void> pair(const QString& deviceId, Milliseconds limit) override {
+    calls.append("pair");
+    return SimulatedBlePlugin::pair(deviceId, limit);
+  }
+
+ private:
+  static QFuture<void> refused(const QString& code, const QString& message) {
+    Deferred<void> result;
+    result.fail(std::make_exception_ptr(BlePluginError(code, message)));
+    return result.future();
+  }
+};

@@ -1,0 +1,130 @@
+// An engine without an application. It notes what it is asked in the file FAKE_ENGINE_LOG, and
+// FAKE_ENGINE may say "fails" (to start) or "hangs" (when it shall end).
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+#include <thread>
+
+#include "engine_api.h"
+
+#ifdef _WIN32
+#include <windows.h>
+#endif
+
+struct Engine {
+  void* view = nullptr;
+  void (*drawn)(void*) = nullptr;
+  void* context = nullptr;
+};
+
+namespace {
+
+bool Told(const char* behaviour) {
+  const char* const told = std::getenv("FAKE_ENGINE");
+  return told && std::string(told) == behaviour;
+}
+
+void Note(const std::string& line) {
+  const char* const log = std::getenv("FAKE_ENGINE_LOG");
+  FILE* const file = log ? std::fopen(log, "a") : nullptr;
+  if (!file) return;
+  std::fprintf(file, "%s\n", line.c_str());
+  std::fclose(file);
+}
+
+std::string LastParts(const EnginePathChar* path) {
+  const std::filesystem::path whole = path;
+  return (whole.parent_path().filename() / whole.filename()).generic_string();
+}
+
+#ifdef _WIN32
+
+// WM_APP makes the view draw its first frame.
+LRESULT CALLBACK ViewProcedure(HWND window, UINT message, WPARAM wparam, LPARAM lparam) {
+  auto* const engine = reinterpret_cast<Engine*>(GetWindowLongPtrW(window, GWLP_USERDATA));
+  if (message == WM_APP && engine) engine->drawn(engine->context);
+  return DefWindowProcW(window, message, wparam, lparam);
+}
+
+void* MakeView(Engine* engine) {
+  WNDCLASSW description = {};
+  description.lpfnWndProc = ViewProcedure;
+  description.hbrBackground = HBRUSH(COLOR_HIGHLIGHT + 1);
+  description.lpszClassName = L"FakeView";
+  RegisterClassW(&description);
+  const HWND view = CreateWindowExW(0, L"FakeView", L"", WS_CHILD | WS_VISIBLE, 0, 0, 1, 1,
+                                    HWND_MESSAGE, nullptr, nullptr, nullptr);
+  SetWindowLongPtrW(view, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(engine));
+  return view;
+}
+
+void ServeEvents() {
+  for (MSG message; GetMessageW(&message, nullptr, 0, 0) > 0;) {
+    TranslateMessage(&message);
+    DispatchMessageW(&message);
+  }
+}
+
+#else
+
+void* MakeView(Engine*) { return nullptr; }
+void ServeEvents() {}
+
+#endif
+
+Engine* Create(const EngineProject* project, int32_t width, int32_t height) {
+  if (Told("fails")) return nullptr;
+  Note("create " + std::to_string(width) + "x" + std::to_string(height));
+  Note("assets " + LastParts(project->assets_path));
+  for (int i = 0; i < project->argument_count; ++i) {
+    Note("argument [" + std::string(project->arguments[i]) + "]");
+  }
+  auto* const engine = new Engine;
+  engine->view = MakeView(engine);
+  return engine;
+}
+
+void Run(Engine*) {
+  Note("run");
+  ServeEvents();
+  Note("ended");
+}
+
+void Destroy(Engine* engine) {
+  Note("destroy");
+  if (Told("hangs")) std::this_thread::sleep_for(std::chrono::minutes(1));
+  delete engine;
+}
+
+void OnNextFrame(Engine* engine, void (*drawn)(void*), void* context) {
+  engine->drawn = drawn;
+  engine->context = context;
+}
+
+void* ViewWindow(Engine* engine) { return engine->view; }
+
+void ForceRedraw(Engine*) { Note("redraw"); }
+
+// Answers messages from 0x8100 on.
+int32_t HandleMessage(Engine*, void*, uint32_t message, uintptr_t, intptr_t, intptr_t* result) {
+  if (message >= 0x8000) Note("message " + std::to_string(message));
+  *result = 42;
+  return message >= 0x8100 && message < 0xC000;
+}
+
+void ReloadFonts(Engine*) { Note("fonts"); }
+void BringForward(Engine*) { Note("forward"); }
+void Close(Engine*) { Note("close"); }
+void AddTrayIcon(Engine*, const char*, const EngineMenuItem*, int32_t, void (*)(void*, int32_t),
+                 void*) {}
+
+}  // namespace
+
+const EngineApi* vantrel_engine_api() {
+  static const EngineApi api = {Create,       Run,         Destroy,       OnNextFrame,
+                                ViewWindow,   ForceRedraw, HandleMessage, ReloadFonts,
+                                BringForward, Close,       AddTrayIcon};
+  return &api;
+}

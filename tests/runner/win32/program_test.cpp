@@ -1,0 +1,168 @@
+// Starts the program with an engine that has no application, and looks at it from outside.
+#include <gtest/gtest.h>
+#include <windows.h>
+
+#include <shellapi.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <string>
+
+#include "win32/top_level_window.h"
+#include "win32/tray_icon.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+std::filesystem::path Folder() {
+  wchar_t file[MAX_PATH];
+  GetModuleFileNameW(nullptr, file, MAX_PATH);
+  return std::filesystem::path(file).parent_path() / "with_fake_engine";
+}
+
+bool Soon(const std::function<bool()>& holds, std::chrono::milliseconds limit = 10s) {
+  const auto end = std::chrono::steady_clock::now() + limit;
+  while (!holds()) {
+    if (std::chrono::steady_clock::now() > end) return false;
+    Sleep(20);
+  }
+  return true;
+}
+
+HWND MainWindow() { return FindWindowW(TopLevelWindow::kClassName, L"vantrel"); }
+
+class Program {
+ public:
+  explicit Program(const char* behaviour = "", const std::wstring& arguments = L"") {
+    SetEnvironmentVariableA("FAKE_ENGINE", behaviour);
+    std::wstring line = L"\"" + (Folder() / "vantrel.exe").wstring() + L"\" " + arguments;
+    STARTUPINFOW startup = {};
+    startup.cb = sizeof(startup);
+    EXPECT_TRUE(CreateProcessW(nullptr, line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr,
+                               &startup, &process_));
+  }
+  ~Program() {
+    TerminateProcess(process_.hProcess, 99);
+    WaitForSingleObject(process_.hProcess, INFINITE);
+    CloseHandle(process_.hProcess);
+    CloseHandle(process_.hThread);
+  }
+
+  // 259 while it runs.
+  int ExitCode(std::chrono::milliseconds limit = 10s) const {
+    WaitForSingleObject(process_.hProcess, DWORD(limit.count()));
+    DWORD code = 0;
+    GetExitCodeProcess(process_.hProcess, &code);
+    return int(code);
+  }
+
+ private:
+  PROCESS_INFORMATION process_ = {};
+};
+
+class ProgramTest : public testing::Test {
+ protected:
+  ProgramTest() {
+    std::filesystem::remove(log_);
+    SetEnvironmentVariableW(L"FAKE_ENGINE_LOG", log_.c_str());
+  }
+
+  std::string Log() const {
+    std::ifstream file(log_);
+    return {std::istreambuf_iterator<char>(file), {}};
+  }
+
+  static HWND OpenedWindow() {
+    EXPECT_TRUE(Soon([] { return MainWindow() && GetWindow(MainWindow(), GW_CHILD); }));
+    return MainWindow();
+  }
+
+  static void DrawFirstFrame() { SendMessageW(GetWindow(MainWindow(), GW_CHILD), WM_APP, 0, 0); }
+
+  const std::filesystem::path log_ = Folder() / "engine.log";
+};
+
+TEST_F(ProgramTest, ShowsItsWindowWithTheFirstFrameAndEndsWithIt) {
+  const Program program("", L"plain \"two words\" \u00e4 \xD800");
+  const HWND window = OpenedWindow();
+  EXPECT_FALSE(IsWindowVisible(window));
+  DrawFirstFrame();
+  EXPECT_TRUE(IsWindowVisible(window));
+
+  PostMessageW(window, WM_CLOSE, 0, 0);
+  EXPECT_EQ(program.ExitCode(), 0);
+  EXPECT_EQ(Log(),
+            "create 420x780\nassets data/ui_assets\n"
+            "argument [plain]\nargument [two words]\nargument [\u00e4]\nargument []\n"
+            "redraw\nrun\ndestroy\nended\n");
+}
+
+TEST_F(ProgramTest, ASecondStartBringsTheFirstForward) {
+  const Program first;
+  const HWND window = OpenedWindow();
+  EXPECT_EQ(Program().ExitCode(), 0);
+  EXPECT_TRUE(IsWindowVisible(window)) << "even before the first frame";
+
+  ShowWindow(window, SW_MINIMIZE);
+  EXPECT_EQ(Program().ExitCode(), 0);
+  EXPECT_TRUE(Soon([&] { return !IsIconic(window); }));
+  EXPECT_EQ(first.ExitCode(0ms), int(STILL_ACTIVE));
+}
+
+TEST_F(ProgramTest, SaysByItsExitCodeWhatWentWrong) {
+  EXPECT_EQ(Program("fails").ExitCode(), 1);
+
+  const Program hanging("hangs");
+  PostMessageW(OpenedWindow(), WM_CLOSE, 0, 0);
+  EXPECT_EQ(hanging.ExitCode(5s), int(STILL_ACTIVE)) << "the application has time to end";
+  EXPECT_EQ(hanging.ExitCode(10s), 1);
+}
+
+TEST_F(ProgramTest, KeepsItsSize) {
+  const Program program;
+  const HWND window = OpenedWindow();
+  DrawFirstFrame();
+  RECT before = {}, after = {};
+  GetWindowRect(window, &before);
+
+  SendMessageW(window, WM_SYSCOMMAND, SC_MAXIMIZE, 0);
+  SendMessageW(window, WM_NCLBUTTONDBLCLK, HTCAPTION, 0);
+  EXPECT_FALSE(IsZoomed(window));
+  SetWindowPos(window, nullptr, 0, 0, 900, 900, SWP_NOMOVE | SWP_NOZORDER);
+  GetWindowRect(window, &after);
+  EXPECT_TRUE(EqualRect(&before, &after));
+
+  RECT client = {}, content = {};
+  GetClientRect(window, &client);
+  GetClientRect(GetWindow(window, GW_CHILD), &content);
+  EXPECT_TRUE(EqualRect(&client, &content)) << "the application fills it";
+}
+
+TEST_F(ProgramTest, SharesTheWindowsMessagesWithTheEngine) {
+  const Program program;
+  const HWND window = OpenedWindow();
+  SendMessageW(window, RegisterWindowMessageW(L"TaskbarCreated"), 0, 0);
+  SendMessageW(window, kTrayMessage, 0, 0);
+  EXPECT_EQ(SendMessageW(window, 0x8100, 0, 0), 42) << "the engine's answer counts";
+  SendMessageW(window, WM_FONTCHANGE, 0, 0);
+  const std::string log = Log();
+  EXPECT_EQ(log.substr(log.find("run\n")), "run\nmessage 33024\nfonts\n");
+}
+
+TEST_F(ProgramTest, IsReachedThroughItsTrayIcon) {
+  const Program program;
+  const HWND window = OpenedWindow();
+  SendMessageW(window, kTrayMessage, 0, NIN_SELECT);
+  EXPECT_TRUE(IsWindowVisible(window));
+
+  // The second item of the menu ends the program.
+  PostMessageW(window, kTrayMessage, MAKEWPARAM(200, 200), WM_CONTEXTMENU);
+  ASSERT_TRUE(Soon([] { return FindWindowW(L"#32768", nullptr) != nullptr; }));
+  for (const WPARAM key : {VK_DOWN, VK_DOWN, VK_RETURN}) PostMessageW(window, WM_KEYDOWN, key, 0);
+  EXPECT_EQ(program.ExitCode(), 0);
+}
+
+}  // namespace
