@@ -4,8 +4,9 @@
 make_text_tables.py TEXTS_FOLDER OUTPUT [SOURCE...]
 
 TEXTS_FOLDER holds the files of texts: a block for each key, in it a line for each language.
-`{"same as": "other key"}` takes all texts of another key. Every key that a SOURCE (C++ or QML)
-looks up by name must exist.
+`{"same as": "other key"}` takes all texts of another key. What a language says as English does
+stands in same_as_english.json; any other English text counts as forgotten. Every key that a SOURCE
+(C++ or QML) looks up by name must exist.
 """
 
 import json
@@ -30,8 +31,6 @@ SCENE_NAME_LANGUAGES = {
 # the names of the plant lights, which the other languages have among the texts of the screens.
 CHINESE_NAMES = [{"zh-Hans"}, {"zh-Hant"}, {"zh-Hans", "zh-Hant"}]
 PLANT_LIGHTS = [{"en-US", "zh-Hans", "zh-Hant"}]
-
-UNFINISHED = True  # While the tables are being written.
 
 problems = []
 
@@ -78,7 +77,7 @@ def placeholders(text):
 
 def check_texts(rows, languages, exceptions, same_words):
     for key, texts in rows.items():
-        if set(texts) not in exceptions and not UNFINISHED:
+        if set(texts) not in exceptions:
             for language in set(languages) - set(texts):
                 problem(key, f"has no text in {language}")
         for language in set(texts) - set(languages):

@@ -15,13 +15,15 @@ QString canonicalLanguage(const QString& language) {
 
 }  // namespace
 
-LocaleCode systemLocale() {
-  const QString preferred = QLocale::system().uiLanguages().value(0);  // "zh-Hant-TW", or "C"
-  const QStringList parts = preferred.split('-');
+LocaleCode LocaleCode::fromTag(const QString& tag) {
+  const QStringList parts = tag.split('-');
   if (parts.first().size() < 2) return {"en", "US"};
-  const bool hasCountry = parts.size() > 1 && parts.last().size() < 4;
-  return {parts.first(), hasCountry ? parts.last() : QString()};
+  const auto isCountry = [](const QString& part) { return part.size() < 4; };
+  const auto country = std::find_if(parts.begin() + 1, parts.end(), isCountry);
+  return {parts.first(), country == parts.end() ? QString() : *country};
 }
+
+LocaleCode systemLocale() { return LocaleCode::fromTag(QLocale::system().uiLanguages().value(0)); }
 
 void TranslationStore::registerTranslations(std::span<const LocaleTexts> translations) {
   for (const LocaleTexts& texts : translations) {

@@ -12,6 +12,10 @@ struct LocaleCode {
   QString language;
   QString country;
 
+  // Of what the system calls a language: "zh-Hant-TW", and "C" where nobody has chosen one, which
+  // counts as American English.
+  static LocaleCode fromTag(const QString& tag);
+
   QString toString() const { return country.isEmpty() ? language : language + '_' + country; }
   bool operator==(const LocaleCode&) const = default;
 };
@@ -26,7 +30,7 @@ struct LocaleTexts {
 // All that the program can say, in the order in which the look-up prefers the later.
 std::span<const LocaleTexts> mergedTranslations();
 
-// The first language that the system prefers; American English when it names none.
+// The first language that the user prefers.
 LocaleCode systemLocale();
 
 // Finds texts for the user's locale.

@@ -1,28 +1,24 @@
+#include "translate.h"
+
 #include <gtest/gtest.h>
 
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <memory>
 
-#include "translate.h"
 #include "translation_store.h"
 
 namespace {
 
-TranslationStore storeFor(const LocaleCode& locale) {
-  TranslationStore store;
-  store.registerTranslations(mergedTranslations());
-  store.setLocale(locale);
-  store.setFallbackLocale({"en", "US"});
-  return store;
-}
-
-class Screens : public testing::Test {
+class Translate : public testing::Test {
  protected:
-  void SetUp() override { translationStore() = storeFor({"en", "US"}); }
+  void SetUp() override {
+    initTranslations();
+    translationStore().setLocale({"en", "US"});
+  }
 };
 
-TEST_F(Screens, FillTheNamedPlaceholdersInTheOrderGiven) {
+TEST_F(Translate, FillsTheNamedPlaceholdersInTheOrderGiven) {
   EXPECT_EQ(translateWithParams("rhythm_group_summary_followers", {{"count", "3"}}),
             "3 followers added");
   EXPECT_EQ(translateWithParams("rhythm_group_summary_followers", {}), "@count followers added");
@@ -32,12 +28,12 @@ TEST_F(Screens, FillTheNamedPlaceholdersInTheOrderGiven) {
       "Target firmware: A 3 · Matter · Version 3");
 }
 
-TEST_F(Screens, FillThePositionalPlaceholdersOneAfterTheOther) {
+TEST_F(Translate, FillsThePositionalPlaceholdersOneAfterTheOther) {
   EXPECT_EQ(translateWithArgs("lightsConnected", {"2", "unused"}), "2 lights connected");
   EXPECT_EQ(translateWithArgs("%s and %s", {"%s!", "you"}), "you! and %s");
 }
 
-TEST_F(Screens, ReadTheSameFromQml) {
+TEST_F(Translate, SaysTheSameInQml) {
   QQmlEngine engine;
   engine.addImportPath("qrc:/qt/qml");
   QQmlComponent component(&engine);
