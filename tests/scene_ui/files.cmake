@@ -6,7 +6,8 @@ qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES
   scene_ui/gallery/Basics.qml
   scene_ui/gallery/Cards.qml
   scene_ui/gallery/Faces.qml
-  scene_ui/gallery/Scenes.qml)
+  scene_ui/gallery/Scenes.qml
+  scene_ui/gallery/Sheets.qml)
 target_link_libraries(kit_gallery PRIVATE app_for_tests)
 set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
 

@@ -109,5 +109,6 @@ QSGNode* Aurora::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     return ground + Tone(light.x() * (1 - ground.x()), light.y() * (1 - ground.y()),
                          light.z() * (1 - ground.z()), 0);
   };
-  return paintSoftShape(node, window(), {.shape = area, .isGround = true, .cell = 14, .toneAt = toneAt});
+  return paintSoftShape(node, window(),
+                        {.shape = area, .isGround = true, .cell = 14, .toneAt = toneAt});
 }

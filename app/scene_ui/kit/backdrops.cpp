@@ -136,5 +136,6 @@ QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     for (const Tone& layer : layers) tone = over(layer, tone);
     return tone;
   };
-  return paintSoftShape(node, window(), {.shape = page, .isGround = true, .cell = 20, .toneAt = toneAt});
+  return paintSoftShape(node, window(),
+                        {.shape = page, .isGround = true, .cell = 20, .toneAt = toneAt});
 }

@@ -6,6 +6,7 @@
 #include <QQuickView>
 #include <QTimer>
 
+#include "translation_store.h"
 #include "ui_prefs_in_qml.h"
 
 int main(int argc, char** argv) {
@@ -14,7 +15,6 @@ int main(int argc, char** argv) {
   options.setApplicationDescription("Shows the pages of the UI kit.");
   options.addHelpOption();
   options.addPositionalArgument("page", "Basics");
-  options.addOption({"rtl", "Read from the right."});
   options.addOption({"scale", "Size of the letters, 1 to 1.35.", "factor", "1"});
   options.addOption({"still", "Reduced motion."});
   options.addOption({"contrast", "High contrast."});
@@ -25,7 +25,9 @@ int main(int argc, char** argv) {
   options.addOption({"after", "", "ms", "600"});
   options.process(application);
 
-  if (options.isSet("rtl")) application.setLayoutDirection(Qt::RightToLeft);
+  initTranslations();
+  translationStore().setLocale({options.value("locale"), {}});
+  if (translationStore().isRightToLeft()) application.setLayoutDirection(Qt::RightToLeft);
   QQuickView view;
   view.engine()->addImportPath("qrc:/qt/qml");
   UiPrefs& prefs = uiPrefsOf(*view.engine());
