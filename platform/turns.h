@@ -46,6 +46,7 @@ class Subscription {
   }
   ~Subscription() { end(); }
 
+  bool isActive() const { return end_ != nullptr; }
   void end() {
     if (auto end = std::exchange(end_, nullptr)) end();
   }

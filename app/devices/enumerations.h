@@ -11,6 +11,8 @@
 namespace enumerations {
 Q_NAMESPACE
 QML_NAMED_ELEMENT(Enums)
+// Many share a name, so QML says Enums.DeviceCategory.Bulb.
+Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")
 
 // ---- The link to a light
 

@@ -2,10 +2,23 @@
 # how to photograph it.
 qt_add_executable(kit_gallery scene_ui/gallery/main.cpp)
 qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES
-  scene_ui/gallery/Basics.qml)
+  scene_ui/gallery/Backdrops.qml
+  scene_ui/gallery/Basics.qml
+  scene_ui/gallery/Cards.qml
+  scene_ui/gallery/Faces.qml
+  scene_ui/gallery/Scenes.qml
+  scene_ui/gallery/Sheets.qml)
 target_link_libraries(kit_gallery PRIVATE app_for_tests)
 set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
 
 vantrel_test(scene_ui_test
   LIBRARIES app_for_tests
   SOURCES scene_ui/brightness_scale_test.cpp scene_ui/shade_test.cpp)
+
+vantrel_benchmark(card_strip_benchmark
+  LIBRARIES app_for_tests
+  SOURCES scene_ui/card_strip_benchmark.cpp)
+if(TARGET card_strip_benchmark)
+  qt_add_resources(card_strip_benchmark card_strip PREFIX /benchmark BASE scene_ui
+    FILES scene_ui/CardStrip.qml)
+endif()

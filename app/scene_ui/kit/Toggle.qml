@@ -5,7 +5,9 @@ import Vantrel
 // On or off.
 T.Switch {
   id: toggle
-  property color accent: Theme.green
+  property color onColor: Theme.green
+  property color offColor: Theme.white(0.16)
+  property color knobColor: Theme.text
 
   Accessible.name: text
   implicitHeight: 28
@@ -13,9 +15,7 @@ T.Switch {
   opacity: enabled ? 1 : 0.4
 
   background: Rectangle {
-    border.color: Theme.line
-    border.width: toggle.checked ? 0 : 1
-    color: toggle.checked ? toggle.accent : Theme.white(0.16)
+    color: toggle.checked ? toggle.onColor : toggle.offColor
     radius: height / 2
 
     Behavior on color {
@@ -24,13 +24,16 @@ T.Switch {
     FocusRing { control: toggle }
   }
   indicator: Rectangle {
-    color: Theme.text
-    height: 24
-    radius: 12
-    width: 24
-    x: 2 + (toggle.mirrored ? 1 - toggle.visualPosition : toggle.visualPosition) * (toggle.width - 28)
+    color: toggle.knobColor
+    height: toggle.height - 4
+    radius: height / 2
+    width: height + (toggle.pressed ? 3 : 0)
+    x: 2 + toggle.visualPosition * (toggle.width - width - 4)
     y: 2
 
+    Behavior on width {
+      NumberAnimation { duration: Theme.pressTime }
+    }
     Behavior on x {
       enabled: !toggle.pressed
       NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.inOutCurve }

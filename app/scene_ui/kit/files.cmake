@@ -2,28 +2,67 @@ set(kit scene_ui/kit)
 set_source_files_properties(${kit}/Theme.qml PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
 
 list(APPEND APP_CPP
+  ${kit}/any_change.h
+  ${kit}/aurora.cpp ${kit}/aurora.h
+  ${kit}/backdrops.cpp ${kit}/backdrops.h
+  ${kit}/brightness_drag.cpp ${kit}/brightness_drag.h
   ${kit}/brightness_scale.cpp ${kit}/brightness_scale.h
+  ${kit}/card_colors.cpp ${kit}/card_colors.h
+  ${kit}/device_icon.cpp ${kit}/device_icon.h
+  ${kit}/device_kind.cpp ${kit}/device_kind.h
+  ${kit}/glyphs.cpp ${kit}/glyphs.h
+  ${kit}/gradient_face.cpp ${kit}/gradient_face.h
+  ${kit}/preview_clock.cpp ${kit}/preview_clock.h
+  ${kit}/remote_pictures.cpp ${kit}/remote_pictures.h
   ${kit}/shade.cpp ${kit}/shade.h
+  ${kit}/soft_rect.cpp ${kit}/soft_rect.h
+  ${kit}/soft_shape.cpp ${kit}/soft_shape.h
   ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h)
 
 list(APPEND APP_QML
-  ${kit}/Theme.qml
   ${kit}/AppText.qml
-  ${kit}/Icon.qml
-  ${kit}/FocusRing.qml
-  ${kit}/Page.qml
-  ${kit}/PillButton.qml
-  ${kit}/RoundButton.qml
-  ${kit}/Toast.qml
-  ${kit}/Sheet.qml
+  ${kit}/BrightnessSlider.qml
   ${kit}/ConfirmSheet.qml
-  ${kit}/SheetRow.qml
-  ${kit}/SettingRow.qml
+  ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
+  ${kit}/FocusRing.qml
+  ${kit}/GlassPanel.qml
+  ${kit}/Icon.qml
+  ${kit}/ImageCreditSheet.qml
+  ${kit}/Jiggle.qml
+  ${kit}/LibrarySceneCard.qml
+  ${kit}/LockFrame.qml
+  ${kit}/Page.qml
+  ${kit}/PairedDeviceCard.qml
+  ${kit}/PillButton.qml
+  ${kit}/PressScale.qml
+  ${kit}/RemotePicture.qml
+  ${kit}/RenameSheet.qml
+  ${kit}/RoundButton.qml
+  ${kit}/RoundPicture.qml
+  ${kit}/SceneCardFace.qml
+  ${kit}/SceneDisc.qml
+  ${kit}/SceneDragTile.qml
+  ${kit}/SelectTile.qml
+  ${kit}/SettingRow.qml
+  ${kit}/Shake.qml
+  ${kit}/Sheet.qml
+  ${kit}/SheetRow.qml
   ${kit}/Spinner.qml
+  ${kit}/SpotlightScrim.qml
+  ${kit}/TextBox.qml
+  ${kit}/TextButton.qml
+  ${kit}/Theme.qml
   ${kit}/Tip.qml
+  ${kit}/Toast.qml
   ${kit}/Toggle.qml)
 
-file(GLOB pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR}
-     ${CMAKE_CURRENT_SOURCE_DIR}/${kit}/images/*)
+list(APPEND APP_SHADERS
+  ${kit}/shaders/round_picture.frag
+  ${kit}/shaders/soft_ground.frag
+  ${kit}/shaders/soft_shape.frag
+  ${kit}/shaders/soft_shape.vert)
+
+file(GLOB_RECURSE pictures CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR}
+     ${CMAKE_CURRENT_SOURCE_DIR}/${kit}/images/*.svg)
 list(APPEND APP_RESOURCES ${pictures})

@@ -6,6 +6,7 @@
 #include <QQuickView>
 #include <QTimer>
 
+#include "translation_store.h"
 #include "ui_prefs_in_qml.h"
 
 int main(int argc, char** argv) {
@@ -14,16 +15,19 @@ int main(int argc, char** argv) {
   options.setApplicationDescription("Shows the pages of the UI kit.");
   options.addHelpOption();
   options.addPositionalArgument("page", "Basics");
-  options.addOption({"rtl", "Read from the right."});
   options.addOption({"scale", "Size of the letters, 1 to 1.35.", "factor", "1"});
   options.addOption({"still", "Reduced motion."});
   options.addOption({"contrast", "High contrast."});
   options.addOption({"size", "Of the window.", "size", "420x780"});
+  options.addOption({"set", "Give the page a property: shown=rename.", "name=value"});
+  options.addOption({"locale", "Language of the texts.", "locale", "en"});
   options.addOption({"photo", "Save a picture after --after milliseconds and end.", "file"});
   options.addOption({"after", "", "ms", "600"});
   options.process(application);
 
-  if (options.isSet("rtl")) application.setLayoutDirection(Qt::RightToLeft);
+  initTranslations();
+  translationStore().setLocale({options.value("locale"), {}});
+  if (translationStore().isRightToLeft()) application.setLayoutDirection(Qt::RightToLeft);
   QQuickView view;
   view.engine()->addImportPath("qrc:/qt/qml");
   UiPrefs& prefs = uiPrefsOf(*view.engine());
@@ -35,6 +39,10 @@ int main(int argc, char** argv) {
   view.resize(size.value(0).toInt(), size.value(1).toInt());
   const QString page = options.positionalArguments().value(0, "Basics");
   view.setSource(QUrl("qrc:/gallery/" + page + ".qml"));
+  for (const QString& option : options.values("set")) {
+    const qsizetype equals = option.indexOf('=');
+    view.rootObject()->setProperty(option.left(equals).toLatin1(), option.mid(equals + 1));
+  }
   view.show();
   if (options.isSet("photo")) {
     QTimer::singleShot(options.value("after").toInt(), &view, [&] {

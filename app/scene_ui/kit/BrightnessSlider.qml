@@ -1,0 +1,106 @@
+import QtQuick
+import Vantrel
+
+// An upright track for the brightness of a light: a drag counts from where it begins, a tap jumps.
+// `moved` comes with every change by hand; `value` is the owner's.
+Item {
+  id: slider
+  property real value: 1
+  property string text: "brightness"
+  property alias minimum: drag.minimum
+
+  // For screen readers.
+  readonly property real minimumValue: 0
+  readonly property real maximumValue: 1
+  readonly property real stepSize: 0.01
+
+  signal moved(real brightness)
+
+  readonly property real shown: drag.active ? drag.value : value
+  readonly property real fill: drag.toPosition(shown) * height
+
+  function step(direction: real) {
+    slider.moved(drag.fromPosition(drag.toPosition(value) + direction * 0.05))
+  }
+
+  Accessible.name: text
+  Accessible.role: Accessible.Slider
+  Accessible.onDecreaseAction: step(-1)
+  Accessible.onIncreaseAction: step(1)
+  Keys.onDownPressed: step(-1)
+  Keys.onUpPressed: step(1)
+  activeFocusOnTab: true
+  implicitHeight: 180
+  implicitWidth: 56
+
+  BrightnessDrag {
+    id: drag
+    trackLength: slider.height
+    onMoved: brightness => slider.moved(brightness)
+  }
+  DragHandler {
+    target: null
+    xAxis.enabled: false
+    onActiveChanged: active ? drag.start(centroid.scenePressPosition.y, slider.value) : drag.end()
+    onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
+  }
+  TapHandler {
+    onTapped: point => {
+      const brightness = drag.fromPosition(1 - point.position.y / slider.height)
+      if (Math.abs(brightness - slider.value) > 1e-9) slider.moved(brightness)
+    }
+  }
+  WheelHandler {
+    onWheel: event => slider.step(event.angleDelta.y / 120)
+  }
+
+  SoftRect {
+    anchors.fill: parent
+    blur: 16
+    colors: [Qt.rgba(0, 0, 0, 0.3)]
+    drop: 6
+    radius: width / 2
+  }
+  SoftRect {
+    anchors.fill: parent
+    colors: ["#2B2F38"]
+    radius: width / 2
+  }
+  SoftRect {
+    anchors.bottom: parent.bottom
+    colors: ["#FFFFFF"]
+    height: slider.fill
+    hidden: slider.height - height
+    radius: width / 2
+    width: parent.width
+  }
+  SoftRect {
+    anchors.fill: parent
+    colors: [Theme.white(0.14)]
+    line: 1
+    radius: width / 2
+  }
+  AppText {
+    color: slider.fill >= slider.height - 18 ? "#1E2127" : Theme.text
+    font.letterSpacing: -0.2
+    font.weight: Font.Bold
+    fontSizeMode: Text.HorizontalFit
+    horizontalAlignment: Text.AlignHCenter
+    size: 12
+    text: drag.label(slider.shown)
+    width: parent.width - 8
+    x: 4
+    y: 12
+  }
+  Icon {
+    anchors.bottom: parent.bottom
+    anchors.bottomMargin: 12
+    anchors.horizontalCenter: parent.horizontalCenter
+    color: slider.fill >= 22 ? "#1E2127" : Theme.text
+    picture: "sun"
+  }
+  FocusRing {
+    control: slider
+    cornerRadius: slider.width / 2
+  }
+}

@@ -1,0 +1,165 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// A light as a card: its picture and name over its colours, with a switch at its foot. It knows no
+// light; the page fills it and listens. The card's own text is its name, `status` the line below.
+T.AbstractButton {
+  id: card
+  property string status
+  property bool on: false
+  property real brightness: 1
+  property alias colors: face.colors
+  property alias style: face.style
+  property alias period: face.period
+  property int iconNumber: 0
+  property int kind: Enums.DeviceCategory.Bulb
+
+  property bool selected: false
+  property color selectedColor: Theme.white(0.72)
+  property real selectedWidth: 1.4
+  property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
+  property bool shrinks: true  // While it is held.
+  property bool showsSwitch: true
+  property bool interactive: true  // The switch answers.
+  property color plain: "transparent"  // A face without colours, as in edit mode.
+  property alias corner: cornerItem.data  // A badge near the upper right corner.
+
+  signal toggled(bool on)
+
+  readonly property bool isPlain: plain.a > 0
+  readonly property bool onLight: !isPlain && face.light
+
+  Accessible.description: status
+  Accessible.name: text
+  implicitHeight: 160
+  implicitWidth: 102.333
+  scale: shrinks && down ? 0.95 : 1
+
+  Behavior on scale {
+    NumberAnimation { duration: Theme.pressTime; easing.bezierCurve: Theme.inOutCurve }
+  }
+
+  background: Item {
+    GradientFace {
+      id: face
+      anchors.fill: parent
+      brightness: card.brightness
+      fallback: Theme.warmWhite
+      lit: card.on
+      visible: !card.isPlain
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: [card.plain]
+      radius: Theme.cardRadius
+      visible: card.isPlain
+    }
+    SoftRect {
+      anchors.bottom: parent.bottom
+      colors: [card.on && !card.isPlain ? card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.04) : Theme.white(0.05)
+                                        : Theme.white(0.02),
+               Qt.rgba(0.04, 0.05, 0.06, 0.08)]
+      height: 56
+      hidden: 24
+      radius: Theme.cardRadius
+      visible: card.showsSwitch
+      width: parent.width
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: card.selected ? [card.selectedColor] : [Theme.faintLine]
+      line: card.selected ? card.selectedWidth : 1
+      radius: Theme.cardRadius
+      visible: !card.glowsWhenSelected
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: face.colors
+      direction: SoftRect.Diagonal
+      line: 2
+      outset: 5
+      radius: 17
+      visible: card.glowsWhenSelected && card.selected
+    }
+    FocusRing { control: card }
+  }
+
+  contentItem: Item {
+    Column {
+      anchors.left: parent.left
+      anchors.right: parent.right
+      anchors.margins: 6
+      spacing: 4
+      topPadding: 12
+
+      DeviceIcon {
+        anchors.horizontalCenter: parent.horizontalCenter
+        color: card.onLight ? Theme.ink : Theme.white(!card.on ? 0.384 : card.selected ? 1 : 0.9)
+        kind: card.kind
+        number: card.iconNumber
+        size: 36
+      }
+      Column {
+        spacing: 2
+        width: parent.width
+
+        AppText {
+          color: card.onLight ? Theme.ink
+                              : Theme.white(card.selected ? 1 : card.on ? 0.9 : 0.85)
+          font.weight: card.selected ? Font.Bold : Font.DemiBold
+          horizontalAlignment: Text.AlignHCenter
+          lineHeight: 1.1
+          maxScale: 1.25
+          maximumLineCount: 2
+          size: 12
+          text: card.text
+          width: parent.width
+          wrapMode: Text.Wrap
+        }
+        AppText {
+          color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
+                              : Theme.white(!card.on ? 0.38 : card.selected ? 0.7 : 0.54)
+          horizontalAlignment: Text.AlignHCenter
+          maxScale: 1.25
+          size: 11
+          text: card.status
+          visible: text
+          width: parent.width
+        }
+      }
+    }
+    Toggle {
+      id: toggle
+      Accessible.name: card.text
+      anchors.bottom: parent.bottom
+      anchors.bottomMargin: (56 - height) / 2
+      anchors.horizontalCenter: parent.horizontalCenter
+      checked: card.on
+      enabled: card.interactive
+      height: 26
+      knobColor: card.on ? "#23272F" : "#FFFFFF"
+      offColor: Theme.white(0.22)
+      onColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
+      opacity: 1
+      visible: card.showsSwitch
+      width: 46
+
+      // The light has the last word: the page sets `on` when it answers.
+      onToggled: {
+        const wanted = checked
+        checked = Qt.binding(() => card.on)
+        card.toggled(wanted)
+      }
+    }
+    Item {
+      id: cornerItem
+      anchors.margins: 6
+      anchors.right: parent.right
+      anchors.top: parent.top
+      height: childrenRect.height
+      width: childrenRect.width
+    }
+  }
+}

@@ -1,0 +1,78 @@
+import QtQuick
+import Qt5Compat.GraphicalEffects
+import Vantrel
+
+// A pane of glass. Over a calm backdrop it needs no blur, which would change nothing; where letters
+// or pictures pass below it, name what lies there as `behind`: it is blurred at a quarter of its
+// size, and only when it changes. With high contrast the pane is solid.
+Item {
+  id: panel
+  property Item behind
+  property color fill: Theme.white(0.1)
+  property color line: Theme.white(UiPrefs.highContrast ? 0.25 : 0.1)
+  property color solid: Qt.tint(Theme.page, fill)
+  property real blur: 10
+  property real radius: Theme.cardRadius
+  property bool raised: true  // Casts a shadow.
+  default property alias content: inner.data
+
+  readonly property bool blurs: behind && blur > 0 && fill.a < 1 && !UiPrefs.highContrast
+                                && GraphicsInfo.api !== GraphicsInfo.Software
+
+  SoftRect {
+    anchors.fill: parent
+    blur: 24
+    colors: [Qt.rgba(6 / 255, 7 / 255, 11 / 255, 0.4)]
+    drop: 12
+    radius: panel.radius
+    visible: panel.raised
+  }
+  SoftRect {
+    anchors.fill: parent
+    blur: 6
+    colors: [Qt.rgba(0, 0, 0, 0.16)]
+    drop: 2
+    radius: panel.radius
+    visible: panel.raised
+  }
+  Loader {
+    active: panel.blurs
+    anchors.fill: parent
+    sourceComponent: RoundPicture {
+      radius: panel.radius
+      source: FastBlur {
+        height: Math.ceil(panel.height / 4)
+        layer.enabled: true
+        layer.smooth: true
+        radius: panel.blur
+        source: ShaderEffectSource {
+          sourceItem: panel.behind
+          sourceRect: {
+            panel.x + panel.y  // Follows the pane.
+            const corner = panel.mapToItem(panel.behind, 0, 0)
+            return Qt.rect(corner.x, corner.y, panel.width, panel.height)
+          }
+          textureSize: Qt.size(Math.ceil(panel.width / 4), Math.ceil(panel.height / 4))
+        }
+        visible: false
+        width: Math.ceil(panel.width / 4)
+      }
+    }
+  }
+  SoftRect {
+    anchors.fill: parent
+    colors: [UiPrefs.highContrast || GraphicsInfo.api === GraphicsInfo.Software ? panel.solid
+                                                                                : panel.fill]
+    radius: panel.radius
+  }
+  SoftRect {
+    anchors.fill: parent
+    colors: [panel.line]
+    line: 1
+    radius: panel.radius
+  }
+  Item {
+    id: inner
+    anchors.fill: parent
+  }
+}

@@ -1,0 +1,143 @@
+import QtQuick
+import Vantrel
+
+// The card of a paired light on the home page: a drag up or down dims it. While the light follows
+// music the card is locked and shakes when it is tapped.
+LockFrame {
+  id: frame
+  property alias text: card.text
+  property alias status: card.status
+  property alias brightness: card.brightness
+  property alias colors: card.colors
+  property alias style: card.style
+  property alias period: card.period
+  property alias iconNumber: card.iconNumber
+  property alias kind: card.kind
+  property alias corner: card.corner
+  property bool on: false
+  property bool ready: true  // It can be switched and dimmed.
+
+  signal clicked
+  signal toggled(bool on)
+  signal dimmed(real brightness)
+
+  readonly property bool adjustable: ready && !locked
+  readonly property real shownBrightness: drag.active ? drag.value : brightness
+  property bool showsBrightness: false
+
+  function endDrag() {
+    // A short flick has been sent already; nothing more is meant by it.
+    if (showsBrightness && drag.active) frame.dimmed(drag.value)
+    cancelDrag()
+  }
+  function cancelDrag() {
+    drag.end()
+    pulse.stop()
+    appear.stop()
+    showsBrightness = false
+  }
+  function step(direction: real) {
+    if (!adjustable) return
+    frame.dimmed(drag.fromPosition(drag.toPosition(brightness) + direction * 0.05))
+  }
+
+  implicitHeight: 160
+  implicitWidth: 102.333
+  scale: pulse.running ? 0.96 : 1
+  z: showsBrightness ? 1 : 0
+  onAdjustableChanged: if (!adjustable) cancelDrag()
+
+  Behavior on scale {
+    NumberAnimation { duration: Theme.moving(120); easing.bezierCurve: Theme.outCurve }
+  }
+
+  DeviceCard {
+    id: card
+    Keys.onDownPressed: frame.step(-1)
+    Keys.onUpPressed: frame.step(1)
+    anchors.fill: parent
+    focus: true
+    interactive: frame.adjustable
+    objectName: frame.objectName + ".card"
+    on: frame.on && frame.adjustable
+    plain: frame.locked ? Theme.syncedCard : "transparent"
+    showsSwitch: !frame.showsBrightness
+    shrinks: false
+    onClicked: frame.locked ? frame.refuse() : frame.clicked()
+    onToggled: on => frame.toggled(on)
+  }
+
+  BrightnessDrag {
+    id: drag
+    trackLength: 220
+    onMoved: brightness => frame.dimmed(brightness)
+  }
+  Timer {
+    id: pulse
+    interval: 110
+  }
+  Timer {
+    id: appear
+    interval: 240
+    onTriggered: frame.showsBrightness = true
+  }
+  DragHandler {
+    enabled: frame.adjustable
+    target: null
+    xAxis.enabled: false
+    onActiveChanged: {
+      if (!active) return frame.endDrag()
+      drag.start(centroid.scenePosition.y, frame.brightness)
+      pulse.restart()
+      appear.restart()
+    }
+    onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
+  }
+
+  Item {
+    id: overlay
+    anchors.fill: parent
+    opacity: frame.showsBrightness ? 1 : 0
+    visible: opacity > 0
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.fadeTime }
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: [Qt.rgba(0, 0, 0, 0.26)]
+      radius: Theme.cardRadius
+    }
+    SoftRect {
+      anchors.bottom: parent.bottom
+      colors: [Theme.white(0.67)]
+      height: drag.toPosition(frame.shownBrightness) * parent.height
+      hidden: parent.height - height
+      radius: Theme.cardRadius
+      width: parent.width
+
+      Rectangle {
+        color: Theme.white(0.95)
+        height: 1.2
+        width: parent.width
+        visible: parent.height > Theme.cardRadius && parent.height < overlay.height - Theme.cardRadius
+      }
+    }
+    SoftRect {
+      anchors.horizontalCenter: parent.horizontalCenter
+      colors: [Qt.rgba(0, 0, 0, 0.22)]
+      height: label.height + 12
+      radius: 16
+      width: label.width + 24
+      y: -28 - height / 2
+
+      AppText {
+        id: label
+        anchors.centerIn: parent
+        font.weight: Font.Bold
+        size: 16
+        text: drag.label(frame.shownBrightness)
+      }
+    }
+  }
+}

@@ -1,0 +1,54 @@
+import QtQuick
+import Vantrel
+
+// A picture from a server, or one of our own: `source` wins over `address`. Until it is there, and
+// when it never comes, its `placeholder` shows. A failed load is tried twice more.
+Item {
+  id: picture
+  property string address
+  property url source
+  property real radius: Theme.cardRadius
+  property Component placeholder
+
+  property int attempt: 0
+  readonly property bool loaded: image.status === Image.Ready
+
+  onAddressChanged: {
+    retry.stop()
+    attempt = 0
+  }
+
+  Loader {
+    anchors.fill: parent
+    sourceComponent: picture.placeholder
+    visible: shown.opacity < 1
+  }
+  Image {
+    id: image
+    asynchronous: true
+    source: picture.source != "" ? picture.source
+                                 : RemotePictures.source(picture.address, picture.attempt)
+    sourceSize.width: Math.min(4096, Math.max(1, Math.round(picture.width * Screen.devicePixelRatio)))
+    visible: false
+    onStatusChanged: {
+      if (status === Image.Error && picture.source == "" && picture.attempt < 2) retry.start()
+    }
+  }
+  Timer {
+    id: retry
+    interval: (picture.attempt + 1) * 300
+    onTriggered: ++picture.attempt
+  }
+  RoundPicture {
+    id: shown
+    anchors.fill: parent
+    opacity: picture.loaded ? 1 : 0
+    radius: picture.radius
+    source: image
+    visible: opacity > 0
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: [0, 0, 0.58, 1, 1, 1] }
+    }
+  }
+}

@@ -1,0 +1,115 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// A new name for a light or a scene. `save` asks the page to keep it; the page answers with
+// finish(name), or with fail(message): then the sheet stays open, and nothing typed is lost.
+Sheet {
+  id: sheet
+  property string currentName
+  property string hint: Texts.text("modifierDeviceName")
+  property int maxLength: 32
+  property Component leading
+  property bool busy: false
+  property string problem
+
+  signal save(string name)
+
+  readonly property string name: field.text.trim()
+  readonly property bool canSave: !busy && name !== "" && name !== currentName
+                                  && name.length <= maxLength
+
+  function fail(message: string) {
+    busy = false
+    problem = message
+  }
+  function trySave() {
+    if (!canSave) return
+    problem = ""
+    busy = true
+    save(name)
+  }
+
+  surface: Theme.renameSheet
+  onAboutToShow: {
+    busy = false
+    problem = ""
+    field.text = currentName
+    field.selectAll()
+  }
+  onOpened: field.forceActiveFocus()
+
+  Item {
+    height: Math.max(cancel.height, heading.height)
+    width: parent.width
+
+    TextButton {
+      id: cancel
+      anchors.left: parent.left
+      anchors.leftMargin: 4
+      objectName: "rename.cancel"
+      text: Texts.text("cancel")
+      onClicked: sheet.close()
+    }
+    AppText {
+      id: heading
+      anchors.centerIn: parent
+      font.weight: Font.DemiBold
+      horizontalAlignment: Text.AlignHCenter
+      maximumLineCount: 2
+      size: 17
+      text: sheet.hint
+      width: parent.width - 2 * Math.max(cancel.width, saveButton.width) - 16
+      wrapMode: Text.Wrap
+    }
+    TextButton {
+      id: saveButton
+      anchors.right: parent.right
+      anchors.rightMargin: 4
+      color: Theme.blue
+      enabled: sheet.canSave
+      objectName: "rename.save"
+      text: Texts.text("save")
+      onClicked: sheet.trySave()
+    }
+  }
+  Item { height: 12; width: 1 }
+  TextBox {
+    id: field
+    leading: sheet.leading
+    objectName: "rename.field"
+    placeholderText: sheet.hint
+    width: parent.width - 2 * Theme.edge
+    x: Theme.edge
+    onAccepted: sheet.trySave()
+    onTextEdited: sheet.problem = ""
+  }
+  Item {
+    height: Math.max(state.height, counter.height) + 8
+    width: parent.width - 2 * Theme.edge - 8
+    x: Theme.edge + 4
+
+    AppText {
+      id: state
+      anchors.left: parent.left
+      color: sheet.problem ? "#FF5252" : Theme.grey
+      objectName: "rename.state"
+      size: 12
+      text: sheet.problem ? sheet.problem
+            : sheet.name === sheet.currentName ? Texts.text("name_edit_unchanged")
+            : sheet.name ? "" : Texts.text("name_edit_empty")
+      width: parent.width - counter.width - 12
+      wrapMode: Text.Wrap
+      y: 8
+    }
+    AppText {
+      id: counter
+      anchors.right: parent.right
+      color: field.length > 32 ? "#FF5252" : Theme.grey
+      size: 12
+      text: field.length + "/" + sheet.maxLength
+      y: 8
+    }
+  }
+}

@@ -1,0 +1,19 @@
+import QtQuick
+import Vantrel
+
+// Fills its box with a picture and rounds the corners. `source` is an Image that is not shown
+// itself, or the picture of another item.
+ShaderEffect {
+  property var source
+  property real radius: Theme.cardRadius
+  property size natural: source?.implicitWidth > 0
+                         ? Qt.size(source.implicitWidth, source.implicitHeight) : size
+
+  readonly property size size: Qt.size(width, height)
+  readonly property size shown: {
+    const scale = Math.max(width / natural.width, height / natural.height)
+    return Qt.size(width / scale / natural.width, height / scale / natural.height)
+  }
+
+  fragmentShader: "shaders/round_picture.frag.qsb"
+}

@@ -1,0 +1,100 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// A light to choose for music or the screen. One that cannot take part says why.
+T.AbstractButton {
+  id: tile
+  property int iconNumber: 0
+  property int kind: Enums.DeviceCategory.Bulb
+  property list<color> colors
+  property bool selected: false
+  property bool ready: true
+  property string reason
+
+  readonly property var face: !enabled ? ["#1A1D2B", "#121420"]
+                              : !selected ? ["#47FF2D55", "#1FFF2D55"]
+                              : colors.length === 0 ? [Theme.syncBlue, "#0055D4"]
+                              : colors.length === 1 ? [colors[0], colors[0]] : colors
+  readonly property bool showsReason: !enabled && reason !== ""
+
+  Accessible.checkable: true
+  Accessible.checked: selected
+  Accessible.name: showsReason ? text + ", " + reason : text
+  implicitHeight: 108
+  implicitWidth: 104
+
+  background: Item {
+    SoftRect {
+      anchors.fill: parent
+      blur: 12
+      colors: [Qt.alpha(tile.face[Math.floor(tile.face.length / 2)], 0.45)]
+      drop: 3
+      opacity: tile.enabled && tile.selected ? 1 : 0
+      radius: 16
+
+      Behavior on opacity {
+        NumberAnimation { duration: Theme.stateTime }
+      }
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: tile.face
+      direction: SoftRect.Diagonal
+      radius: 16
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: [Qt.rgba(0, 0, 0, 0.08), Qt.rgba(0, 0, 0, tile.down ? 0.6 : 0.48)]
+      radius: 16
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: [!tile.enabled ? Theme.white(0.08) : tile.selected ? Theme.text
+                                                                 : Qt.alpha(Theme.syncPink, 0.45)]
+      line: !tile.enabled ? 1 : tile.selected ? 2.5 : 1.2
+      radius: 16
+    }
+    FocusRing {
+      control: tile
+      cornerRadius: 16
+    }
+  }
+  contentItem: Item {
+    Column {
+      anchors.centerIn: parent
+      // Shrinks rather than spills over.
+      scale: Math.min(1, (tile.height - 20) / implicitHeight)
+      width: parent.width - 16
+
+      DeviceIcon {
+        anchors.horizontalCenter: parent.horizontalCenter
+        color: Theme.white(!tile.enabled ? 0.54 : tile.selected || tile.ready ? 1 : 0.6)
+        kind: tile.kind
+        number: tile.iconNumber
+        size: 33
+      }
+      Item { height: 8; width: 1 }
+      AppText {
+        color: tile.enabled ? Theme.text : Theme.text70
+        font.weight: tile.selected ? Font.Bold : Font.DemiBold
+        horizontalAlignment: Text.AlignHCenter
+        lineHeight: 1.1
+        maximumLineCount: 2
+        size: 12
+        text: tile.text
+        width: parent.width
+        wrapMode: Text.Wrap
+      }
+      AppText {
+        color: Theme.text70
+        horizontalAlignment: Text.AlignHCenter
+        size: 10
+        text: tile.reason
+        topPadding: 2
+        visible: tile.showsReason
+        width: parent.width
+      }
+    }
+  }
+}

@@ -1,0 +1,67 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// One line to type into, with room for a picture before it and a button that empties it.
+T.TextField {
+  id: field
+  property Component leading
+  property color accent: Theme.blue
+
+  Accessible.name: placeholderText
+  color: Theme.text
+  font.pixelSize: 16 * UiPrefs.textScale
+  implicitHeight: Math.max(48, contentHeight + topPadding + bottomPadding)
+  implicitWidth: 240
+  leftPadding: mirrored ? 44 : lead.width + 14
+  placeholderTextColor: Theme.grey
+  rightPadding: mirrored ? lead.width + 14 : 44
+  selectByMouse: true
+  selectedTextColor: Theme.text
+  selectionColor: Theme.blue
+  verticalAlignment: TextInput.AlignVCenter
+
+  readonly property bool mirrored: Theme.rightToLeft
+
+  background: Rectangle {
+    border.color: field.activeFocus ? field.accent : "#3E4046"
+    border.width: 2
+    color: Theme.field
+    radius: Theme.cardRadius
+
+    Behavior on border.color {
+      ColorAnimation { duration: Theme.fadeTime }
+    }
+  }
+
+  Loader {
+    id: lead
+    anchors.verticalCenter: parent.verticalCenter
+    sourceComponent: field.leading
+    width: item ? item.width + 10 : 0
+    x: field.mirrored ? parent.width - width - 4 : 14
+  }
+  AppText {
+    anchors.verticalCenter: parent.verticalCenter
+    color: field.placeholderTextColor
+    size: 16
+    text: field.placeholderText
+    visible: !field.length && !field.preeditText
+    width: parent.width - field.leftPadding - field.rightPadding
+    x: field.leftPadding
+  }
+  RoundButton {
+    anchors.verticalCenter: parent.verticalCenter
+    focusPolicy: Qt.NoFocus
+    foreground: Theme.grey
+    objectName: "field.clear"
+    opacity: 1
+    picture: "close"
+    text: Texts.text("clear_text")
+    visible: field.length > 0
+    width: 32
+    height: 32
+    x: field.mirrored ? 8 : parent.width - width - 8
+    onClicked: field.clear()
+  }
+}

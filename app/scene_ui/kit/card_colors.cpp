@@ -1,0 +1,175 @@
+#include "card_colors.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+
+#include "shade.h"
+
+namespace {
+
+const QColor darkFace(0x26, 0x28, 0x2C);
+constexpr AmbientBlobs::Milliseconds orbit{36000};
+constexpr AmbientBlobs::Milliseconds pulse{9000};
+constexpr std::array blobRadii{200.0, 300.0};
+
+const QEasingCurve& softStep() {
+  static const QEasingCurve curve = cubicBezier(0.2, 0, 0.8, 1);
+  return curve;
+}
+
+// The share of a turn that has passed.
+double phase(AmbientBlobs::Milliseconds elapsed, AmbientBlobs::Milliseconds period) {
+  const double turns = elapsed / std::max(period, AmbientBlobs::Milliseconds(100));
+  return turns - std::floor(turns);
+}
+
+// The place between two entries of a ring: the first entry, and how far on it is to the next.
+std::pair<qsizetype, double> onRing(qsizetype size, double phase) {
+  const double place = phase * double(size);
+  const auto entry = qsizetype(place);
+  return {entry % size, softStep().valueForProgress(place - double(entry))};
+}
+
+Tone cyclicColor(const QList<QColor>& colors, qsizetype shift, double phase) {
+  const auto [entry, t] = onRing(colors.size(), phase);
+  const auto at = [&](qsizetype j) { return toneOf(colors[(j + shift) % colors.size()]); };
+  return mix(at(entry), at(entry + 1), t);
+}
+
+double cyclicRadius(double phase) {
+  const auto [entry, t] = onRing(blobRadii.size(), phase);
+  return std::lerp(blobRadii[size_t(entry)], blobRadii[size_t(entry + 1) % blobRadii.size()], t);
+}
+
+QPointF onCircle(QPointF centre, double angle, double radius) {
+  return centre + QPointF(std::cos(angle), std::sin(angle)) * radius;
+}
+
+double shortestSide(const QRectF& rect) { return std::min(rect.width(), rect.height()); }
+
+}  // namespace
+
+QList<QColor> ensureGradientColors(const QList<QColor>& colors, const QColor& fallback) {
+  if (colors.size() > 1) return colors;
+  return QList<QColor>(2, colors.isEmpty() ? fallback : colors.first());
+}
+
+QList<QColor> cardOrbColors(const QList<QColor>& colors, const QColor& fallback) {
+  const QList<QColor> c =
+      ensureGradientColors(colors.first(std::min<qsizetype>(colors.size(), 5)), fallback);
+  if (c.size() < 4) return c;
+  QList<QColor> result{c[0], c[3], c[2], c[1]};
+  if (c.size() == 5) result.append(c[4]);
+  return result;
+}
+
+QList<QColor> cardColorsForStyle(const QList<QColor>& colors, const QColor& fallback,
+                                 CardAnimationStyle style) {
+  switch (style) {
+    case CardAnimationStyle::Dynamics:
+    case CardAnimationStyle::ScatteredWithOrbs:
+      return cardOrbColors(colors, fallback);
+    case CardAnimationStyle::Scrolling:
+      if (colors.size() > 1) return colors + QList<QColor>{colors.first()};  // Closes the loop.
+      break;
+    case CardAnimationStyle::Linear:
+      break;
+  }
+  return ensureGradientColors(colors, fallback);
+}
+
+ColorRamp::ColorRamp(const QList<QColor>& colors, const QEasingCurve& ease, int steps) {
+  if (colors.isEmpty()) return;
+  tones_.push_back(toneOf(colors.first()));
+  for (qsizetype j = 0; j + 1 < colors.size(); ++j) {
+    for (int step = 1; step <= steps; ++step) {
+      const double t = step == steps ? 1 : ease.valueForProgress(double(step) / steps);
+      tones_.push_back(mix(toneOf(colors[j]), toneOf(colors[j + 1]), t));
+    }
+  }
+}
+
+Tone ColorRamp::at(double place) const {
+  if (tones_.empty()) return {};
+  const double index = std::clamp(place, 0.0, 1.0) * double(tones_.size() - 1);
+  const auto before = size_t(index);
+  if (before + 1 >= tones_.size()) return tones_.back();
+  return mix(tones_[before], tones_[before + 1], index - double(before));
+}
+
+Tone ColorRamp::atMirrored(double place) const { return at(std::abs(std::remainder(place, 2.0))); }
+
+ColorRamp ColorRamp::between(const ColorRamp& from, const ColorRamp& to, double t) {
+  if (from.tones_.empty() || t >= 1) return to;
+  constexpr int count = 33;
+  ColorRamp result;
+  for (int j = 0; j < count; ++j) {
+    const double place = double(j) / (count - 1);
+    result.tones_.push_back(mix(from.at(place), to.at(place), t));
+  }
+  return result;
+}
+
+ColorRamp buildShadeOverlayGradient(bool lit, double level) {
+  if (!lit) return {};
+  constexpr int stops = 20;
+  QList<QColor> blacks;
+  for (int j = 0; j < stops; ++j) {
+    const double alpha = shadeOverlayAlpha(ShadeVariant::Card, level, double(j) / (stops - 1));
+    blacks.append(QColor::fromRgbF(0, 0, 0, float(alpha)));
+  }
+  return {blacks, QEasingCurve::Linear, 1};
+}
+
+double alongDiagonal(const QRectF& rect, QPointF point) {
+  const QPointF diagonal = rect.bottomRight() - rect.topLeft();
+  const double length = QPointF::dotProduct(diagonal, diagonal);
+  return length > 0 ? QPointF::dotProduct(point - rect.topLeft(), diagonal) / length : 0;
+}
+
+Tone Orb::at(QPointF point) const {
+  static const ColorRamp fading({Qt::white, Qt::transparent}, softStep(), 9);
+  return tone * fading.at(std::hypot(point.x() - centre.x(), point.y() - centre.y()) / radius).w();
+}
+
+AmbientBlobs::AmbientBlobs(const QList<QColor>& colors, const QRectF& card, Milliseconds elapsed,
+                           Milliseconds cycle) {
+  const QList<QColor> ring = colors.isEmpty() ? QList<QColor>{darkFace} : colors;
+  const double colorPhase = phase(elapsed, cycle);
+  const double angle = 2 * std::numbers::pi * phase(elapsed, orbit);
+  const double way = shortestSide(card) / 2;
+  const double radius = cyclicRadius(phase(elapsed, pulse));
+  ground_ = cyclicColor(ring, 1, colorPhase);
+  first_ = {onCircle(card.center(), angle, way), radius, cyclicColor(ring, 0, colorPhase)};
+  second_ = {onCircle(card.center(), angle + std::numbers::pi, way), radius,
+             cyclicColor(ring, 2, colorPhase)};
+}
+
+Tone AmbientBlobs::at(QPointF point) const {
+  return over(second_.at(point), over(first_.at(point), ground_));
+}
+
+ScatteredOrbs::ScatteredOrbs(const QList<QColor>& colors, const QColor& fallback,
+                             const QRectF& card)
+    : card_(card) {
+  QList<QColor> base;
+  for (const int j : {0, 3, 4}) {
+    if (j < colors.size()) base.append(colors[j]);
+  }
+  base_ = ColorRamp(ensureGradientColors(base, fallback), QEasingCurve::Linear, 1);
+  const auto addOrb = [&](qsizetype color, double angle, double divisor) {
+    if (color >= colors.size()) return;
+    orbs_.push_back({onCircle(card.center(), angle, shortestSide(card) / 2), card.width() / divisor,
+                     toneOf(colors[color])});
+  };
+  addOrb(1, -std::numbers::pi / 4, 1.3);
+  addOrb(2, 3 * std::numbers::pi / 4, 2);
+}
+
+Tone ScatteredOrbs::at(QPointF point) const {
+  Tone tone = base_.at(alongDiagonal(card_, point));
+  for (const Orb& orb : orbs_) tone = over(orb.at(point), tone);
+  return tone;
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <QEasingCurve>
+#include <QList>
+#include <QRectF>
+#include <chrono>
+#include <vector>
+
+#include "soft_shape.h"
+
+// How a face shows the colours of its light or scene.
+enum class CardAnimationStyle { Linear, Scrolling, Dynamics, ScatteredWithOrbs };
+
+// Faces need at least two colours; without any they take the fallback.
+QList<QColor> ensureGradientColors(const QList<QColor>& colors, const QColor& fallback);
+// At most five, in an order that keeps neighbours apart.
+QList<QColor> cardOrbColors(const QList<QColor>& colors, const QColor& fallback);
+QList<QColor> cardColorsForStyle(const QList<QColor>& colors, const QColor& fallback,
+                                 CardAnimationStyle style);
+
+// Colours at even distances, with soft steps between them.
+class ColorRamp {
+ public:
+  ColorRamp() = default;
+  // `steps`: into how many straight pieces the curve between two colours is broken.
+  ColorRamp(const QList<QColor>& colors, const QEasingCurve& ease, int steps);
+
+  Tone at(double place) const;          // 0 to 1; the ends go on beyond.
+  Tone atMirrored(double place) const;  // Goes there and back for ever.
+  const std::vector<Tone>& tones() const { return tones_; }
+  // On the way from one ramp to another.
+  static ColorRamp between(const ColorRamp& from, const ColorRamp& to, double t);
+
+ private:
+  std::vector<Tone> tones_;
+};
+
+// The shade over a lit card, from its top to its foot. Nothing over a dark one.
+ColorRamp buildShadeOverlayGradient(bool lit, double level);
+
+// How far a point lies along the diagonal of a rectangle: 0 at its top left, 1 at its bottom right.
+double alongDiagonal(const QRectF& rect, QPointF point);
+
+// A soft ball of one colour that fades away towards its edge.
+struct Orb {
+  QPointF centre;
+  double radius;
+  Tone tone;
+
+  Tone at(QPointF point) const;
+};
+
+// One moment of two blobs that circle round the middle of a card, whose colours change in turn.
+class AmbientBlobs {
+ public:
+  using Milliseconds = std::chrono::duration<double, std::milli>;
+  AmbientBlobs(const QList<QColor>& colors, const QRectF& card, Milliseconds elapsed,
+               Milliseconds cycle);
+  Tone at(QPointF point) const;
+  const Orb& first() const { return first_; }
+  const Orb& second() const { return second_; }
+  const Tone& ground() const { return ground_; }
+
+ private:
+  Tone ground_;
+  Orb first_;
+  Orb second_;
+};
+
+// A diagonal gradient with one or two orbs of the other colours.
+class ScatteredOrbs {
+ public:
+  ScatteredOrbs(const QList<QColor>& colors, const QColor& fallback, const QRectF& card);
+  Tone at(QPointF point) const;
+  const std::vector<Orb>& orbs() const { return orbs_; }
+
+ private:
+  QRectF card_;
+  ColorRamp base_;
+  std::vector<Orb> orbs_;
+};

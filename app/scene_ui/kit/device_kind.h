@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QColor>
+#include <QPen>
+#include <QSizeF>
+
+#include "enumerations.h"
+
+class QPainter;
+
+// The sign of a kind of device, drawn with a few strokes that are equally thick at any size.
+// `filled` marks a selected one.
+void paintDeviceKind(QPainter& painter, enumerations::DeviceCategory kind, QSizeF size,
+                     const QColor& color, bool filled);
+
+// For line drawings.
+QPen roundPen(const QColor& color, double width);
+QColor faded(QColor color, double opacity);

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <QQuickPaintedItem>
+
+// A small drawing that is painted once and then shown as a picture.
+class Glyph : public QQuickPaintedItem {
+  Q_OBJECT
+  QML_ANONYMOUS
+
+ protected:
+  Glyph(QSizeF size, QQuickItem* parent);
+
+ signals:
+  void lookChanged();
+};
+
+// How a light stands to the screen or its speakers, and where its cable leaves it.
+class MountingIcon : public Glyph {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(Option option MEMBER option_ NOTIFY lookChanged)
+
+ public:
+  enum Option {
+    LyingFlat,
+    Upright,
+    Parallel,
+    Perpendicular,
+    PlugLeft,
+    PlugRight,
+    PlugTowards,
+    PlugAway,
+    PlugTop,
+    PlugBottom
+  };
+  Q_ENUM(Option)
+
+  explicit MountingIcon(QQuickItem* parent = nullptr) : Glyph({24, 20}, parent) {}
+  void paint(QPainter* painter) override;
+
+ private:
+  Option option_ = LyingFlat;
+};
+
+// How strongly the lights answer to music, from 1 to 4: the more, the taller and busier.
+class SensitivityWave : public Glyph {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(int level MEMBER level_ NOTIFY lookChanged)
+  Q_PROPERTY(bool active MEMBER active_ NOTIFY lookChanged)
+
+ public:
+  explicit SensitivityWave(QQuickItem* parent = nullptr) : Glyph({48, 32}, parent) {}
+  void paint(QPainter* painter) override;
+
+ private:
+  int level_ = 1;
+  bool active_ = false;
+};
+
+// The lines behind a chart of energy, with one in colour for the average.
+class ChartGrid : public Glyph {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QList<double> values MEMBER values_ NOTIFY lookChanged)
+  Q_PROPERTY(double maximum MEMBER maximum_ NOTIFY lookChanged)
+  Q_PROPERTY(double reference MEMBER reference_ NOTIFY lookChanged)  // 0 for none.
+
+ public:
+  explicit ChartGrid(QQuickItem* parent = nullptr) : Glyph({320, 180}, parent) {}
+  void paint(QPainter* painter) override;
+
+ private:
+  QList<double> values_;
+  double maximum_ = 0;
+  double reference_ = 0;
+};

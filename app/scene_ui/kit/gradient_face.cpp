@@ -1,0 +1,126 @@
+#include "gradient_face.h"
+
+#include <QQmlEngine>
+#include <QQuickWindow>
+#include <algorithm>
+
+#include "any_change.h"
+#include "shade.h"
+#include "ui_prefs_in_qml.h"
+
+namespace {
+
+const QList<QColor> darkFace{QColor(0x26, 0x28, 0x2C), QColor(0x24, 0x26, 0x2A)};
+constexpr int fadeMilliseconds = 320;
+
+ColorRamp rampOf(const QList<QColor>& colors, bool flows) {
+  static const QEasingCurve calm = cubicBezier(0.42, 0, 0.58, 1);
+  static const QEasingCurve flowing = cubicBezier(0.2, 0, 0.8, 1);
+  return flows ? ColorRamp(colors, flowing, 4) : ColorRamp(colors, calm, 5);
+}
+
+}  // namespace
+
+GradientFace::GradientFace(QQuickItem* parent) : QQuickItem(parent) {
+  setFlag(ItemHasContents);
+  fade_.setDuration(fadeMilliseconds);
+  fade_.setStartValue(0.0);
+  fade_.setEndValue(1.0);
+  fade_.setEasingCurve(cubicBezier(0.215, 0.61, 0.355, 1));
+  connect(&fade_, &QVariantAnimation::valueChanged, this, &QQuickItem::update);
+}
+
+void GradientFace::componentComplete() {
+  QQuickItem::componentComplete();
+  if (QQmlEngine* engine = qmlEngine(this)) {
+    const UiPrefs* prefs = &uiPrefsOf(*engine);
+    const auto follow = [this, prefs] {
+      reducedMotion_ = prefs->reducedMotion();
+      updateMotion();
+    };
+    connect(prefs, &UiPrefs::reducedMotionChanged, this, follow);
+    follow();
+  }
+  onAnyChange(this, staticMetaObject, "changeLook()");
+  changeLook();
+}
+
+void GradientFace::changeLook() {
+  const bool shows = lit() && (!colors().isEmpty() || fallback().alpha() > 0);
+  fadeTo(shows ? cardColorsForStyle(colors(), fallback(), CardAnimationStyle(style())) : darkFace);
+  shade_ = buildShadeOverlayGradient(shows && shaded(), brightness());
+  const bool light = shaded() && prefersDarkForeground(shown_, shows, brightness());
+  if (std::exchange(light_, light) != light) emit lightChanged();
+  updateMotion();
+  update();
+}
+
+void GradientFace::fadeTo(const QList<QColor>& colors) {
+  const bool isFirst = shown_.isEmpty();
+  if (colors != shown_) {
+    rampBefore_ = ColorRamp::between(rampBefore_, ramp_, fade_.currentValue().toDouble());
+    fade_.stop();
+    if (!isFirst && isVisible() && !reducedMotion_) fade_.start();
+  }
+  shown_ = colors;
+  ramp_ = rampOf(shown_, style() == Scrolling);
+}
+
+void GradientFace::itemChange(ItemChange change, const ItemChangeData& data) {
+  QQuickItem::itemChange(change, data);
+  if (change == ItemVisibleHasChanged || change == ItemSceneChange) updateMotion();
+}
+
+void GradientFace::updateMotion() {
+  const bool hasColors =
+      std::ranges::any_of(shown_, [&](const QColor& color) { return color != shown_.first(); });
+  const bool moves = lit() && hasColors && !colors().isEmpty() && !reducedMotion_ && isVisible() &&
+                     (style() == Dynamics || style() == Scrolling);
+  if (!moves || !window()) {
+    beat_.end();
+  } else if (!beat_.isActive()) {
+    PreviewClock& clock = PreviewClock::of(*window());
+    elapsed_ = clock.elapsed();
+    beat_ = clock.listen([this] { tick(); });
+  }
+}
+
+void GradientFace::tick() {
+  const auto now = PreviewClock::of(*window()).elapsed();
+  constexpr PreviewClock::Milliseconds quickest(2400), slowest(36000);
+  way_ += (now - elapsed_) / std::clamp(PreviewClock::Milliseconds(period()), quickest, slowest);
+  elapsed_ = now;
+  if (isInWindow()) update();
+}
+
+// A long list keeps cards alive beyond its edges.
+bool GradientFace::isInWindow() const {
+  return mapRectToScene(boundingRect()).intersects(QRectF({}, window()->size()));
+}
+
+std::function<Tone(QPointF)> GradientFace::colorsAt(const QRectF& card) const {
+  const bool isDark = shown_ == darkFace;
+  if (style() == Dynamics && shown_.size() > 1 && !isDark) {
+    const PreviewClock::Milliseconds cycle(period());
+    return [blobs = AmbientBlobs(shown_, card, elapsed_, cycle)](QPointF p) { return blobs.at(p); };
+  }
+  if (style() == ScatteredWithOrbs && !isDark) {
+    return [orbs = ScatteredOrbs(shown_, fallback(), card)](QPointF p) { return orbs.at(p); };
+  }
+  if (style() == Scrolling && !isDark) {
+    return [this, card](QPointF p) { return ramp_.atMirrored(alongDiagonal(card, p) + 2 * way_); };
+  }
+  const bool fades = fade_.state() == QAbstractAnimation::Running;
+  const ColorRamp ramp =
+      fades ? ColorRamp::between(rampBefore_, ramp_, fade_.currentValue().toDouble()) : ramp_;
+  return [ramp, card](QPointF p) { return ramp.at(alongDiagonal(card, p)); };
+}
+
+QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
+  const QRectF card = boundingRect();
+  const auto colors = colorsAt(card);
+  const auto toneAt = [&](QPointF point) {
+    return over(shade_.at((point.y() - card.y()) / card.height()), colors(point));
+  };
+  return paintSoftShape(node, window(), {.shape = card, .radius = radius(), .toneAt = toneAt});
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <QQuickItem>
+#include <QVariantAnimation>
+
+#include "card_colors.h"
+#include "observable.h"
+#include "preview_clock.h"
+
+// What a card shows of its light or scene: colours that stand, flow or drift, darkened by a shade
+// that tells the brightness. Not `lit`, or without any colour, it is dark.
+class GradientFace : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  // Letters on this face have to be dark.
+  Q_PROPERTY(bool light READ isLight NOTIFY lightChanged)
+
+ public:
+  enum Style { Linear, Scrolling, Dynamics, ScatteredWithOrbs };
+  Q_ENUM(Style)
+
+  ADJUSTABLE(GradientFace, QList<QColor>, colors, setColors)
+  // Stands in for missing colours; transparent for none.
+  ADJUSTABLE(GradientFace, QColor, fallback, setFallback, Qt::transparent)
+  ADJUSTABLE(GradientFace, Style, style, setStyle, Linear)
+  ADJUSTABLE(GradientFace, bool, lit, setLit, true)
+  ADJUSTABLE(GradientFace, bool, shaded, setShaded, true)
+  ADJUSTABLE(GradientFace, double, brightness, setBrightness, 1)
+  ADJUSTABLE(GradientFace, double, radius, setRadius, 12)
+  // Milliseconds of one way through the colours, for faces that move.
+  ADJUSTABLE(GradientFace, double, period, setPeriod, 12000)
+
+  explicit GradientFace(QQuickItem* parent = nullptr);
+  bool isLight() const { return light_; }
+
+ signals:
+  void lightChanged();
+
+ protected:
+  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+  void componentComplete() override;
+
+ private slots:
+  void changeLook();
+
+ private:
+  void fadeTo(const QList<QColor>& colors);
+  void updateMotion();
+  void tick();
+  bool isInWindow() const;
+  std::function<Tone(QPointF)> colorsAt(const QRectF& card) const;
+
+  bool light_ = false;
+  bool reducedMotion_ = false;
+  QList<QColor> shown_;  // Prepared for the style.
+  ColorRamp ramp_;
+  ColorRamp rampBefore_;
+  ColorRamp shade_;
+  QVariantAnimation fade_;  // From the ramp before to that of now.
+
+  Subscription beat_;  // While it moves.
+  PreviewClock::Milliseconds elapsed_{0};
+  double way_ = 0;  // Of a flowing face, in periods: a new period goes on from here.
+};

@@ -1,0 +1,54 @@
+#!/usr/bin/env python3
+"""Writes the pictures of the kit: those of the devices, by their icon number, and of the effects.
+
+Devices are line drawings on a square of 48; the application gives them their colour.
+"""
+import pathlib
+
+IMAGES = pathlib.Path(__file__).parent / "images"
+
+DEVICES = {
+    1: """<path d="M24 5.5a13 13 0 0 0-8 23.2c1.9 1.5 3 3.3 3 5.3h10c0-2 1.1-3.8 3-5.3a13 13 0 0 0-8-23.2z"/>
+          <path d="M19.5 38.5h9M21.5 43h5M20 20.5l4 4 4-4M24 24.5V34"/>""",
+    2: """<circle cx="19" cy="20" r="13"/><circle cx="19" cy="20" r="5"/><path d="M19 33h24M19 41h24v-8"/>
+          <path d="M27 37h.01M33 37h.01M39 37h.01M19 41c-5 0-9-1.5-12-4.5" stroke-width="2.6"/>""",
+    3: """<path d="M14 6h20M24 6v8M6 28a18 14 0 0 1 36 0z"/><path d="M17 28a7 5 0 0 0 14 0"/>
+          <path d="M13 36l-2 4.5M24 38v5M35 36l2 4.5"/>""",
+    4: """<path d="M17.5 6h13L38 24H10zM24 24v17M14.5 42.5h19M31 24v6.5"/><path d="M31 33h.01" stroke-width="3.4"/>""",
+    5: """<rect x="17.5" y="5" width="13" height="33" rx="6.5"/><path d="M24 12v19M24 38v4.5M13 43h22"/>
+          <path d="M11 14v14M37 14v14" opacity=".55"/>""",
+    6: """<rect x="7" y="7" width="34" height="34" rx="9.5"/><circle cx="24" cy="24" r="10.5"/>
+          <path d="M20 23.9h.01M28 23.9h.01" stroke-width="4"/>""",
+    7: """<rect x="11" y="5" width="26" height="38" rx="8"/><circle cx="24" cy="18" r="7"/><path d="M24 11v4M18 33.5h12"/>""",
+    8: """<rect x="15" y="22" width="18" height="20" rx="7"/><path d="M24 30.5h.01" stroke-width="4"/>
+          <path d="M15.5 15.5a12 12 0 0 1 17 0M10.5 10a19 19 0 0 1 27 0"/>""",
+    # Looking for lights.
+    23: """<path d="M24 15a8 8 0 0 0-5 14.3c1.3 1 2 2.2 2 3.7h6c0-1.5.7-2.7 2-3.7A8 8 0 0 0 24 15zM22 37.5h4"/>
+           <path d="M11.5 13a17 17 0 0 0 0 22M36.5 13a17 17 0 0 1 0 22M6 8.5a24 24 0 0 0 0 31M42 8.5a24 24 0 0 1 0 31" opacity=".7"/>""",
+}
+
+EFFECTS = {
+    "candle": """<path d="M24 4c4.5 5 6.5 8.3 6.5 11.8a6.5 6.5 0 0 1-13 0C17.5 12.3 19.5 9 24 4z" fill="#fff" stroke="none"/>
+                 <path d="M24 22.5V27M16 27h16v14.5a2.5 2.5 0 0 1-2.5 2.5h-11a2.5 2.5 0 0 1-2.5-2.5z"/>
+                 <path d="M16 32c2.5 2.7 4.5 2.7 5.5-5"/>""",
+    "fireplace": """<path d="M25.5 5c.8 6.5 9.5 10.5 9.5 20a11 11 0 0 1-22 0c0-4.5 2.3-7.3 4.5-10 .4 2.7 1.5 4.3 3.3 5C20 14 21.5 9 25.5 5z" fill="#fff" stroke="none"/>
+                    <path d="M9 43l30-5M9 38l30 5"/>""",
+}
+
+
+def line_drawing(body: str) -> str:
+    return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48" fill="none" stroke="#fff" '
+            'stroke-width="2.4" stroke-linecap="round" stroke-linejoin="round">\n'
+            + "\n".join(line.strip() for line in body.splitlines()) + "\n</svg>\n")
+
+
+def main() -> None:
+    (IMAGES / "effects").mkdir(parents=True, exist_ok=True)
+    for number, body in DEVICES.items():
+        (IMAGES / f"{number}.svg").write_text(line_drawing(body))
+    for name, body in EFFECTS.items():
+        (IMAGES / "effects" / f"{name}.svg").write_text(line_drawing(body))
+
+
+if __name__ == "__main__":
+    main()
