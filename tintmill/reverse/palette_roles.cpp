@@ -118,7 +118,7 @@ namespace {
 
 using hue_palette::HueDistance;
 
-// Part of the way from a colour to a more vivid one.
+// Some of the way from a colour to a more vivid one.
 Hsv Towards(const Hsv& from, const Hsv& to, double t) {
   return {hue_recovered::LerpTurn(from.h, to.h, t), (1 - t) * from.s + t * to.s,
           (1 - t) * from.v + t * to.v};

@@ -7,54 +7,20 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "../environment.h"
+#include "test_picture.h"
 #include "tintmill.h"
 
 namespace {
-
-using Pixel = std::array<uint8_t, 3>;
-
-struct Picture {
-  int32_t width = 0, height = 0;
-  std::vector<uint8_t> rgb;
-
-  HueExtractPaletteRequest Request(int32_t paletteSize) const {
-    return {rgb.data(), width, height, width * 3, 0, paletteSize};
-  }
-};
-
-struct Band {
-  int width;
-  Pixel color;
-};
-
-Picture Bands(const std::vector<Band>& bands) {
-  Picture picture;
-  picture.height = 100;
-  for (const Band& band : bands) picture.width += band.width;
-  for (int y = 0; y < picture.height; ++y) {
-    for (const Band& band : bands) {
-      for (int x = 0; x < band.width; ++x) {
-        picture.rgb.insert(picture.rgb.end(), band.color.begin(), band.color.end());
-      }
-    }
-  }
-  return picture;
-}
 
 const std::vector<Band> kFiveColors = {{200, {220, 40, 30}},
                                        {150, {240, 180, 40}},
                                        {100, {60, 170, 80}},
                                        {70, {40, 80, 210}},
                                        {40, {150, 50, 200}}};
-
-HuePaletteResult Extract(const HueExtractPaletteRequest& request, int32_t expected = 0) {
-  HuePaletteResult result = {};
-  EXPECT_EQ(hue_extract_palette(&request, &result), expected);
-  return result;
-}
 
 std::vector<std::array<int, 3>> BytesOf(const HuePaletteResult& result) {
   std::vector<std::array<int, 3>> colors;
@@ -212,6 +178,24 @@ TEST(DebugFile, GetsALineOfJsonForEachExtraction) {
   std::filesystem::remove(path);
 }
 
+TEST(DebugFile, KeepsTheLinesOfManyThreadsApart) {
+  const auto path = std::filesystem::temp_directory_path() / "reverse_threads.jsonl";
+  std::filesystem::remove(path);
+  hue_set_debug_jsonl_path(path.string().c_str());
+  const Picture picture = Bands(kFiveColors);
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 8; ++i) {
+    threads.emplace_back([&] { EXPECT_EQ(Extract(picture.Request(5)).count, 5); });
+  }
+  for (std::thread& thread : threads) thread.join();
+  hue_set_debug_jsonl_path(nullptr);
+
+  const std::vector<std::string> lines = LinesOf(path);
+  EXPECT_EQ(lines.size(), 8u);
+  for (const std::string& line : lines) EXPECT_EQ(EndOfJson(line, 0), line.size());
+  std::filesystem::remove(path);
+}
+
 TEST(DebugFile, DisturbsNobodyWhenItCannotBeWritten) {
   ASSERT_EQ(hue_set_debug_jsonl_path("/no/such/folder/file.jsonl"), 0);
   EXPECT_EQ(Extract(Bands(kFiveColors).Request(5)).count, 5);
@@ -270,6 +254,20 @@ TEST(ExtendPalette, GivesAllColorsTheMeanBrightness) {
     const HueWeightedRgb& color = result.entries[i];
     EXPECT_NEAR(std::max({color.red, color.green, color.blue}), 0.7, 1e-9);
   }
+}
+
+TEST(ExtendPalette, GrowsOutwards) {
+  // Two oranges: the red side grows to red, the yellow side to yellow.
+  const HuePaletteResult hues = Extend({{1, 0.35, 0, 1}, {1, 0.65, 0, 1}}, 6);
+  EXPECT_LT(hues.entries[0].green, 0.3);
+  EXPECT_GT(hues.entries[5].green, 0.75);
+
+  // From 4000 K, first to the cool side and then to the warm one.
+  const HuePaletteResult whites = Extend({White({0.3804, 0.3767}, 1)}, 8);
+  for (int i = 1; i < whites.count; ++i) {
+    EXPECT_GT(whites.entries[i - 1].blue, whites.entries[i].blue) << i;
+  }
+  EXPECT_GT(whites.entries[0].blue, 0.95);
 }
 
 TEST(ExtendPalette, MergesWhatLooksAlike) {

@@ -29,6 +29,7 @@ const Bins kColorful = {MakeBin(5, 0.9, 0.9, 0.7),    MakeBin(25, 0.8, 0.9, 0.4)
 
 TEST(SelectionSupport, HueSpanGoesRoundOverRed) {
   EXPECT_NEAR(SourceHueSpan({MakeBin(18, 1, 1), MakeBin(342, 1, 1)}, 0), 0.1, 1e-12);
+  EXPECT_NEAR(SourceHueSpan({MakeBin(108, 1, 1), MakeBin(144, 1, 1)}, 0), 0.1, 1e-12);
   EXPECT_EQ(SourceHueSpan({MakeBin(18, 1, 1)}, 0), 0);
 }
 
