@@ -31,10 +31,13 @@ BrightAnchor::BrightAnchor() {
   ReadEnvNumber("HUE_NATIVE_BRIGHT_ANCHOR_LIGHT_WEIGHT", lightWeight_);
   ReadEnvNumber("HUE_NATIVE_BRIGHT_ANCHOR_BRIGHTNESS_EXP", brightnessExponent_);
   lightWeight_ = Clamp01(lightWeight_);
+  for (int i = 0; i < 256; ++i) linear_[i] = hue_recovered::SrgbDecode(i / 255.0);
 }
 
-double BrightAnchor::WeightOf(const hue_recovered::Rgb& color, const Hsv& hsv) const {
-  const hue_recovered::Oklab lab = hue_recovered::SrgbToOklab(color);
+double BrightAnchor::WeightOf(const hue_palette::PixelSample& pixel) const {
+  const Hsv& hsv = pixel.color;
+  const hue_recovered::Oklab lab =
+      hue_recovered::LinearToOklab({linear_[pixel.red], linear_[pixel.green], linear_[pixel.blue]});
   const double light = SmoothStep((lab.L - lightMin_) / std::max(0.92 - lightMin_, 1e-12));
   const double bright = SmoothStep((hsv.v - 0.58) / 0.38);
   const double vivid = std::max(SmoothStep((hsv.s - 0.18) / (0.82 - 0.18)),
