@@ -75,6 +75,21 @@ TEST(ExtractPalette, FillsUpWhenThePictureHasFewColors) {
   }
 }
 
+TEST(ExtractPalette, NamesTheWhiteThatGoesWithItsColors) {
+  const struct {
+    const char* what;
+    Pixel color;
+    double kelvin;
+  } cases[] = {{"orange", {255, 140, 40}, 2315},
+               {"pale orange", {255, 180, 120}, 2606},
+               {"grey", {128, 128, 128}, 6500},
+               {"green", {30, 230, 80}, 5846},
+               {"a green that hardly differs", {10, 230, 80}, 5845}};
+  for (const auto& c : cases) {
+    EXPECT_NEAR(Extract(Bands({{50, c.color}}).Request(1)).kelvin, c.kelvin, 10) << c.what;
+  }
+}
+
 TEST(ExtractPalette, OverlooksSpecks) {
   const Picture picture = Bands({{600, {200, 40, 30}}, {300, {40, 40, 210}}, {1, {0, 255, 0}}});
   const HuePaletteResult result = Extract(picture.Request(3));
