@@ -521,9 +521,9 @@ QCoro::Task<void> LightSession::write(QByteArray bytes, bool withoutResponse, Se
   if (!withoutResponse) appLog(QStringLiteral(">>>> 发送数据包: ") + loggable(bytes));
   const AdapterQualifiedCharacteristic target{device_.deviceId(), light_gatt::kService,
                                               light_gatt::kWrite};
-  co_await withTimeout(services_.clock, 10s,
-                       withoutResponse ? adapter_->writeWithoutResponse(target, bytes)
-                                       : adapter_->writeWithResponse(target, bytes),
-                       "Ble write timeout");
+  // Named, because GCC 12 destroys twice what a condition in a waiting expression has made.
+  const QFuture<void> answer = withoutResponse ? adapter_->writeWithoutResponse(target, bytes)
+                                               : adapter_->writeWithResponse(target, bytes);
+  co_await withTimeout(services_.clock, 10s, answer, "Ble write timeout");
   *written = true;
 }
