@@ -25,6 +25,9 @@ XyPoint rgbToXy(const RgbColor& color);
 RgbColor xyToRgb(XyPoint xy, double luminance = 0.835);
 QColor xyToColor(XyPoint xy, double luminance = 0.835);
 
+// The nearest colour that the lights can show.
+XyPoint clampToGamutTriangle(XyPoint xy);
+
 // Hues and directions are circles measured in turns.
 double wrapTurn(double turn);
 // The shorter way of a difference: above -0.5 and up to 0.5.

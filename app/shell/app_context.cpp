@@ -37,7 +37,9 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       lights(devices, deviceStatus),
       effectPresets(database, lightServices),
       navigator(container),
-      routeVisibility(navigator) {}
+      routeVisibility(navigator) {
+  colours.serve(lightServices);
+}
 
 AppContext::~AppContext() = default;
 

@@ -7,6 +7,7 @@
 #include "area_manager.h"
 #include "ble_adapter.h"
 #include "clock.h"
+#include "colour_bridge.h"
 #include "container.h"
 #include "debug_log.h"
 #include "device_manager.h"
@@ -52,6 +53,7 @@ class AppContext {
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
+  ColourBridge colours;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;

@@ -1,0 +1,22 @@
+#include "colour_bridge.h"
+
+#include "colour_maths.h"
+#include "light_services.h"
+
+void ColourBridge::serve(LightServices& services) {
+  services.kelvinToColor = [this, nearby = services.kelvinToColor](int kelvin) {
+    try {
+      return temperatures.kelvinToDisplayColor(kelvin);
+    } catch (const std::exception&) {
+      return nearby(kelvin);
+    }
+  };
+  services.pickedColorFromXy = [this](XyPoint xy) {
+    try {
+      return mapper.pickedColorFromXy(xy);
+    } catch (const std::exception&) {
+      const XyPoint shown = clampToGamutTriangle(xy);
+      return PickedColor::create(shown, {0, 0}, xyToColor(shown));
+    }
+  };
+}
