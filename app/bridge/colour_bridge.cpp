@@ -4,11 +4,11 @@
 #include "light_services.h"
 
 void ColourBridge::serve(LightServices& services) {
-  services.kelvinToColor = [this, nearby = services.kelvinToColor](int kelvin) {
+  services.kelvinToColor = [this](int kelvin) {
     try {
       return temperatures.kelvinToDisplayColor(kelvin);
     } catch (const std::exception&) {
-      return nearby(kelvin);
+      return xyToColor(kelvinToXy(kelvin));
     }
   };
   services.pickedColorFromXy = [this](XyPoint xy) {

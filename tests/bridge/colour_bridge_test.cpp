@@ -172,7 +172,7 @@ TEST(ColourBridge, LightsAreUnderstoodWithoutTheLibrary) {
   colours.serve(services);
   const std::vector<std::string> lines = linesOf([&] {
     EXPECT_EQ(services.pickedColorFromXy({0.7, 0.3}).color(), xyToColor({0.6915, 0.3038}));
-    EXPECT_TRUE(services.kelvinToColor(2700).isValid());
+    EXPECT_EQ(services.kelvinToColor(2700), xyToColor(kelvinToXy(2700)));
   });
   EXPECT_THAT(lines, ElementsAre(HasSubstr("/nowhere/tintmill, nowhere (")))
       << "said once, with both places";
