@@ -45,6 +45,7 @@ AppContext::~AppContext() = default;
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
+  colours.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {
