@@ -3,6 +3,7 @@
 #include <QImage>
 #include <QLocale>
 #include <QQmlEngine>
+#include <QQuickItem>
 #include <QQuickView>
 #include <QTimer>
 
