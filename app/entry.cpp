@@ -8,6 +8,7 @@
 #include "app_engine.h"
 #include "quit_signals.h"
 #include "runner/engine_api.h"
+#include "simulated_ble_plugin.h"
 #include "tray_icon.h"
 #include "turns.h"
 
@@ -36,6 +37,11 @@ QString pathFrom(const EnginePathChar* path) {
 #endif
 }
 
+std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
+  if (settings.simulatedLights) return std::make_shared<SimulatedBlePlugin>(clock, settings);
+  return nullptr;
+}
+
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
   const QString assets = pathFrom(project->assets_path);
   // The web view asks for both, and only before Qt starts can it have them.
@@ -44,7 +50,7 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
   QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
-  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height));
+  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeBlePlugin);
   return engine.release();
 } catch (const std::exception& error) {
   qCritical("The application cannot start: %s", error.what());

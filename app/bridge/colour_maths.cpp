@@ -169,6 +169,13 @@ RgbColor xyToRgb(XyPoint xy, double luminance) {
 
 QColor xyToColor(XyPoint xy, double luminance) { return xyToRgb(xy, luminance).toColor(); }
 
+XyPoint kelvinToXy(int kelvin) {
+  const double t = std::clamp(kelvin, 1000, 25000);
+  const double x = t <= 7000 ? ((-4.607e9 / t + 2.9678e6) / t + 99.11) / t + 0.244063
+                             : ((-2.0064e9 / t + 1.9018e6) / t + 247.48) / t + 0.23704;
+  return {std::clamp(x, 0.0, 1.0), std::clamp((-3 * x + 2.87) * x - 0.275, 0.001, 1.0)};
+}
+
 double wrapTurn(double turn) {
   const double wrapped = turn - std::floor(turn);
   return wrapped >= 1 ? 0 : wrapped;  // A tiny negative turn rounds up to 1.

@@ -16,7 +16,8 @@ QString preferencesPath(const Storage& storage) {
 }
 }  // namespace
 
-AppContext::AppContext(Storage storage, Settings settings, std::unique_ptr<Clock> clock)
+AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Settings settings,
+                       std::unique_ptr<Clock> clock)
     : clock(std::move(clock)),
       settings(settings),
       storage(std::move(storage)),
@@ -26,8 +27,17 @@ AppContext::AppContext(Storage storage, Settings settings, std::unique_ptr<Clock
       consent(preferences),
       serverEnvironment(preferences, *this->clock),
       database([this] { return this->storage.databasePath(); }),
-      lightServices{.clock = *this->clock},
-      navigator(container) {}
+      adapters(makeBlePlugin ? makeBlePlugin(*this->clock, this->settings) : nullptr, *this->clock),
+      lightServices{.clock = *this->clock,
+                    .settings = this->settings,
+                    .adapters = makeBlePlugin ? &adapters : nullptr},
+      deviceStatus(*this->clock),
+      devices(database, lightServices, deviceStatus),
+      areas(database, *this->clock, devices),
+      lights(devices, deviceStatus),
+      effectPresets(database, lightServices),
+      navigator(container),
+      routeVisibility(navigator) {}
 
 AppContext::~AppContext() = default;
 

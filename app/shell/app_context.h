@@ -4,24 +4,35 @@
 
 #include "app_database.h"
 #include "app_launch.h"
+#include "area_manager.h"
+#include "ble_adapter.h"
 #include "clock.h"
 #include "container.h"
 #include "debug_log.h"
+#include "device_manager.h"
+#include "effect_preset_catalogue.h"
 #include "flags.h"
+#include "light_registry.h"
 #include "light_services.h"
 #include "navigator.h"
 #include "notices.h"
 #include "preferences.h"
+#include "route_visibility_observer.h"
 #include "settings.h"
 #include "storage.h"
 
 class QQmlEngine;
 
+// The road to the lights: the system's Bluetooth, or a room of simulated lights.
+using MakeBlePlugin = std::function<std::shared_ptr<BlePlugin>(Clock&, const Settings&)>;
+
 // All services that live as long as the application. Made first, gone last; nothing else is global.
 // Members are destroyed from below: who uses another stands below it.
 class AppContext {
  public:
-  explicit AppContext(Storage storage, Settings settings = Settings::fromEnvironment(),
+  // Without a plug-in no light can be reached.
+  explicit AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin = {},
+                      Settings settings = Settings::fromEnvironment(),
                       std::unique_ptr<Clock> clock = std::make_unique<SystemClock>());
   ~AppContext();
   AppContext(const AppContext&) = delete;
@@ -40,8 +51,15 @@ class AppContext {
   ConsentFlag consent;
   ServerEnvironment serverEnvironment;
   AppDatabase database;
+  BleAdapterFactory adapters;
   LightServices lightServices;
+  DeviceStatusService deviceStatus;
+  DeviceManager devices;
+  AreaManager areas;
+  LightRegistry lights;
+  EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;
   Navigator navigator;
+  RouteVisibilityObserver routeVisibility;
 };

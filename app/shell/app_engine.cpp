@@ -4,8 +4,10 @@
 
 #include "tasks.h"
 
-AppEngine::AppEngine(const QString& assets, QSize size)
-    : context_(Storage()), view_(std::make_unique<QQuickView>()), startUp_(context_, *view_) {
+AppEngine::AppEngine(const QString& assets, QSize size, const MakeBlePlugin& makeBlePlugin)
+    : context_(Storage(), makeBlePlugin),
+      view_(std::make_unique<QQuickView>()),
+      startUp_(context_, *view_) {
   Q_UNUSED(assets)
   context_.log.installHook();
   context_.attachTo(*view_->engine());

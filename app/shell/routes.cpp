@@ -4,6 +4,9 @@
 
 #include "app_context.h"
 #include "contact_us_controller.h"
+#include "home_controller.h"
+#include "scene_device_scope.h"
+#include "scene_global_controller.h"
 #include "translate.h"
 #include "web_content_controller.h"
 
@@ -52,11 +55,54 @@ void definePlainPages(Navigator& navigator) {
   }
 }
 
+// The four tabs, and what they share. It stays as long as the application.
+void defineMainTab(AppContext& context) {
+  Container& container = context.container;
+  container.lazy<SceneDeviceScope>(
+      [&context] {
+        return makeController<SceneDeviceScope>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<SceneGlobalController>(
+      [&context] {
+        return makeController<SceneGlobalController>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<HomeController>(
+      [&context] {
+        return makeController<HomeController>(
+            HomeController::Services{.navigator = context.navigator,
+                                     .notices = context.notices,
+                                     .server = context.serverEnvironment,
+                                     .adapters = context.lightServices.adapters});
+      },
+      true);
+  const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
+                                                       {"/home", "home/HomePage.qml"}};
+  for (const auto& [name, file] : pages) {
+    context.navigator.define(
+        {.name = QString::fromLatin1(name),
+         .page = page(file),
+         .properties =
+             [](Container& container, const RouteArguments&) {
+               return QVariantMap{
+                   {QStringLiteral("home"),
+                    QVariant::fromValue(container.find<HomeController>().get())},
+                   {QStringLiteral("allLights"),
+                    QVariant::fromValue(container.find<SceneGlobalController>().get())},
+                   {QStringLiteral("scope"),
+                    QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+             },
+         .transition = Navigator::Transition::None});
+  }
+}
+
 }  // namespace
 
 void defineRoutes(AppContext& context, QQmlEngine& engine) {
   Navigator& navigator = context.navigator;
   definePlainPages(navigator);
+  defineMainTab(context);
 
   navigator.define({.name = QStringLiteral("/contact-us"),
                     .page = page("shell/ContactUsPage.qml"),

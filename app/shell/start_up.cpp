@@ -43,7 +43,12 @@ void StartUp::prepareFoundation() {
 }
 
 void StartUp::loadManagers() {
-  context_.launch.mark(QStringLiteral("device_and_scene_initialized"));
+  AppLaunch& launch = context_.launch;
+  context_.devices.loadDevices();
+  launch.mark(QStringLiteral("device_manager_ready"));
+  context_.areas.loadAreasFromDb();
+  launch.mark(QStringLiteral("area_manager_ready"));
+  launch.mark(QStringLiteral("device_and_scene_initialized"));
   appLog(QStringLiteral("[Main] Repositories and managers initialized."));
 }
 
@@ -90,9 +95,16 @@ void StartUp::afterFirstFrame() {
   context_.launch.reportFirstFrame();
   appLog(QStringLiteral("[Main] Initializing post-first-frame services..."));
   context_.launch.mark(QStringLiteral("post_first_frame_services_start"));
-  context_.serverEnvironment.load();
-  context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));
-  appLog(QStringLiteral("[Main] Post-first-frame services initialized."));
+  try {
+    context_.serverEnvironment.load();
+    context_.effectPresets.syncBuiltIns();
+    context_.effectPresets.reload();
+    context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));
+    appLog(QStringLiteral("[Main] Post-first-frame services initialized."));
+  } catch (...) {
+    appLog(QStringLiteral("[Main] Error initializing post-first-frame services: ") +
+           describe(std::current_exception()));
+  }
 }
 
 void StartUp::showFailure(const std::exception_ptr& error) {
