@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ble_permissions.h"
+#include "device_id.h"
 #include "light_session.h"
 #include "log.h"
 
