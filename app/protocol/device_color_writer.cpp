@@ -8,10 +8,10 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
     std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check) {
   ReactiveBleFacade& queues = queues_;
   const auto hasBegun = std::make_shared<bool>(false);
-  const auto rejection = [check, hasBegun,
-                          closed = closed_]() -> std::optional<CommandRejection> {
+  const auto rejection = [check, hasBegun, closed = closed_]() -> std::optional<CommandRejection> {
     return *closed ? CommandRejection::Disposed : check(*hasBegun);
   };
+  const SendGuard isWanted = [rejection] { return !rejection(); };
   QList<LightingStepOutcome> outcomes;
   for (const LightWriteStep& step : steps) {
     if (const auto reason = rejection()) {
@@ -20,7 +20,7 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
     }
     bool isSent = false;
     try {
-      isSent = co_await sendStep(queues, light, step, [rejection] { return !rejection(); });
+      isSent = co_await sendStep(queues, light, step, isWanted);
     } catch (...) {
       appLog(QStringLiteral("[DeviceColorWriter] %1: %2")
                  .arg(light->deviceId(), describe(std::current_exception())));
@@ -46,7 +46,8 @@ QCoro::Task<bool> DeviceColorWriter::sendStep(ReactiveBleFacade& queues,
   const QFuture<void> queued =
       queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
   if (!co_await failureOf(queued)) co_return true;
-  co_return co_await light->session().send(
-      step.packet,
-      {.withoutResponse = step.mode == BleWriteMode::WithoutResponse, .guard = guard});
+  // Named, because GCC 12 destroys twice what is made inside a waiting expression.
+  const SendOptions options{.withoutResponse = step.mode == BleWriteMode::WithoutResponse,
+                            .guard = guard};
+  co_return co_await light->session().send(step.packet, options);
 }
