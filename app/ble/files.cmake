@@ -3,5 +3,10 @@ list(APPEND APP_CPP
   ble/ble_connector.cpp ble/ble_connector.h
   ble/ble_permissions.cpp ble/ble_permissions.h
   ble/ble_scanner.cpp ble/ble_scanner.h
+  ble/pairing_session.cpp ble/pairing_session.h
   ble/reactive_ble_facade.cpp ble/reactive_ble_facade.h
+  ble/reconnect_attempt.cpp ble/reconnect_attempt.h
+  ble/reconnect_scheduler.cpp ble/reconnect_scheduler.h
+  ble/scan_candidates.cpp ble/scan_candidates.h
+  ble/scan_controller.cpp ble/scan_controller.h
   ble/windows_ble_adapter.cpp ble/windows_ble_adapter.h)

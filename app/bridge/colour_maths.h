@@ -24,6 +24,11 @@ XyPoint rgbToXy(const RgbColor& color);
 // What the screen shows of a colour of the lights. The luminance suits a wheel on a dark page.
 RgbColor xyToRgb(XyPoint xy, double luminance = 0.835);
 QColor xyToColor(XyPoint xy, double luminance = 0.835);
+// Daylight of a colour temperature, 1000 to 25000 K.
+XyPoint kelvinToXy(int kelvin);
+
+// The nearest colour that the lights can show.
+XyPoint clampToGamutTriangle(XyPoint xy);
 
 // Hues and directions are circles measured in turns.
 double wrapTurn(double turn);

@@ -8,6 +8,7 @@ list(APPEND APP_CPP
   devices/color_target.cpp devices/color_target.h
   devices/color_values.cpp devices/color_values.h
   devices/device_capabilities.h
+  devices/device_category.cpp devices/device_category.h
   devices/device_id.h
   devices/device_manager.cpp devices/device_manager.h
   devices/device_row.cpp devices/device_row.h

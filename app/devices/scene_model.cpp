@@ -1,5 +1,6 @@
 #include "scene_model.h"
 
+#include <array>
 #include <numeric>
 
 std::optional<QList<int>> sceneSlotOrder(const SceneModel& scene, int count) {
@@ -29,4 +30,11 @@ QList<QColor> SceneModel::orderedColors() const {
   QList<QColor> result;
   for (const PickedColor& entry : colorPointEntries()) result.append(entry.color());
   return result;
+}
+
+std::chrono::seconds sceneColorCycleDuration(int speed, int colorCount) {
+  // How long the lights themselves stay with one colour, so that the screen keeps their pace.
+  constexpr std::array secondsPerColor{270, 134, 79, 66, 43, 33, 21, 16, 5, 4, 2, 1};
+  const int level = speed >= 1 && speed <= 12 ? speed : 9;
+  return std::chrono::seconds(secondsPerColor[size_t(level - 1)] * std::max(colorCount, 1));
 }

@@ -3,6 +3,7 @@
 #include <QList>
 #include <QStringList>
 #include <algorithm>
+#include <chrono>
 #include <optional>
 
 #include "color_values.h"
@@ -56,3 +57,6 @@ struct SceneModel {
 // The positions of `count` colours in the scene's slot order, counted from 0. None unless the order
 // names every colour once; it may count them from 0 or from 1.
 std::optional<QList<int>> sceneSlotOrder(const SceneModel& scene, int count);
+
+// How long a scene that moves takes through all its colours. Speeds are 1 to 12; others count as 9.
+std::chrono::seconds sceneColorCycleDuration(int speed, int colorCount);

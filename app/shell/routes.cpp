@@ -2,8 +2,12 @@
 
 #include <QQmlEngine>
 
+#include "add_light_controller.h"
 #include "app_context.h"
 #include "contact_us_controller.h"
+#include "home_controller.h"
+#include "scene_device_scope.h"
+#include "scene_global_controller.h"
 #include "translate.h"
 #include "web_content_controller.h"
 
@@ -23,7 +27,6 @@ QVariantMap controllerOf(Container& container, const RouteArguments&) {
 void definePlainPages(Navigator& navigator) {
   const std::pair<const char*, const char*> pages[] = {
       {"/firmware-updates", "device_management_updates"},
-      {"/scan", "addLight"},
       {"/device-management", "device_management_title"},
       {"/device-setting", "settings"},
       {"/device-pow-setting", "settings"},
@@ -52,11 +55,76 @@ void definePlainPages(Navigator& navigator) {
   }
 }
 
+// The four tabs, and what they share. It stays as long as the application.
+void defineMainTab(AppContext& context) {
+  Container& container = context.container;
+  container.lazy<SceneDeviceScope>(
+      [&context] {
+        return makeController<SceneDeviceScope>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<SceneGlobalController>(
+      [&context] {
+        return makeController<SceneGlobalController>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<HomeController>(
+      [&context] {
+        return makeController<HomeController>(
+            HomeController::Services{.navigator = context.navigator,
+                                     .notices = context.notices,
+                                     .server = context.serverEnvironment,
+                                     .adapters = context.lightServices.adapters});
+      },
+      true);
+  const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
+                                                       {"/home", "home/HomePage.qml"}};
+  for (const auto& [name, file] : pages) {
+    context.navigator.define(
+        {.name = QString::fromLatin1(name),
+         .page = page(file),
+         .properties =
+             [](Container& container, const RouteArguments&) {
+               return QVariantMap{
+                   {QStringLiteral("home"),
+                    QVariant::fromValue(container.find<HomeController>().get())},
+                   {QStringLiteral("allLights"),
+                    QVariant::fromValue(container.find<SceneGlobalController>().get())},
+                   {QStringLiteral("scope"),
+                    QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+             },
+         .transition = Navigator::Transition::None});
+  }
+}
+
 }  // namespace
 
 void defineRoutes(AppContext& context, QQmlEngine& engine) {
   Navigator& navigator = context.navigator;
   definePlainPages(navigator);
+  defineMainTab(context);
+
+  navigator.define(
+      {.name = QStringLiteral("/scan"),
+       .page = page("features/AddLightPage.qml"),
+       .binding =
+           [&context](Container& container, const RouteArguments&) {
+             container.lazy<ScanController>([&context] {
+               const auto scan =
+                   makeController<ScanController>(context.lightServices, context.devices,
+                                                  context.reconnects, context.blePermissions);
+               QObject::connect(&context.lifecycle, &AppLifecycle::isVisibleChanged, scan.get(),
+                                [&context, scan = scan.get()] {
+                                  scan->setVisible(context.lifecycle.isVisible());
+                                });
+               return scan;
+             });
+             container.lazy<AddLightController>([&context, &container] {
+               return makeController<AddLightController>(container.find<ScanController>(),
+                                                         context.blePermissions, context.notices);
+             });
+           },
+       .properties = controllerOf<AddLightController>});
 
   navigator.define({.name = QStringLiteral("/contact-us"),
                     .page = page("shell/ContactUsPage.qml"),

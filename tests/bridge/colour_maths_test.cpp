@@ -49,6 +49,19 @@ TEST(ColourMaths, LightColoursBecomeVisibleOnes) {
   EXPECT_EQ(xyToColor({0.3, 0}), QColor(0, 0, 0)) << "no such colour";
 }
 
+TEST(ColourMaths, DaylightHasAColour) {
+  const struct {
+    int kelvin;
+    XyPoint xy;
+  } cases[] = {{6500, {0.3128, 0.3292}}, {7000, {0.3054, 0.3216}}, {4000, {0.3823, 0.3838}}};
+  for (const auto& c : cases) {
+    EXPECT_NEAR(kelvinToXy(c.kelvin).x, c.xy.x, 2e-4) << c.kelvin;
+    EXPECT_NEAR(kelvinToXy(c.kelvin).y, c.xy.y, 2e-4) << c.kelvin;
+  }
+  EXPECT_EQ(kelvinToXy(500), kelvinToXy(1000));
+  EXPECT_EQ(kelvinToXy(30000), kelvinToXy(25000));
+}
+
 TEST(ColourMaths, HuesGoTheShortWay) {
   EXPECT_DOUBLE_EQ(shortestHueDelta(0.5), 0.5);
   EXPECT_DOUBLE_EQ(shortestHueDelta(0.75), -0.25);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+using namespace std::chrono_literals;
+
 namespace {
 
 TEST(XyPoint, ForgivesRoundingButNoOtherColour) {
@@ -40,6 +42,21 @@ TEST(SceneModel, GivesItsColoursInTheOrderOfTheSlots) {
     for (const QColor& color : scene.orderedColors()) colors << color.rgba();
     EXPECT_EQ(colors, c.colors) << c.what;
   }
+}
+
+TEST(SceneModel, MovesAtThePaceOfTheLights) {
+  const struct {
+    const char* what;
+    int speed, colors;
+    std::chrono::seconds cycle;
+  } cases[] = {
+      {"slowest", 1, 2, 540s},
+      {"quickest", 12, 5, 5s},
+      {"no such speed", 0, 3, 15s},
+      {"no colour yet", 6, 0, 33s},
+  };
+  for (const auto& c : cases)
+    EXPECT_EQ(sceneColorCycleDuration(c.speed, c.colors), c.cycle) << c.what;
 }
 
 }  // namespace

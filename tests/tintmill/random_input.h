@@ -46,15 +46,18 @@ inline std::vector<uint8_t> AnyPixels(std::mt19937& random, size_t size, int byt
 // What a caller claims about a picture, and exactly the bytes that belong to it.
 struct AnyPicture {
   AnyPicture(std::mt19937& random, int bytesPerPixel)
-      : width(Below(random, 20) == 0 ? Below(random, 3) - 1 : 1 + Below(random, 90)),
+      : bytesPerPixel(bytesPerPixel),
+        width(Below(random, 20) == 0 ? Below(random, 3) - 1 : 1 + Below(random, 90)),
         height(Below(random, 20) == 0 ? Below(random, 3) - 1 : 1 + Below(random, 60)),
         stride(width * bytesPerPixel + OneOf(random, std::array{0, 0, 1, 7, 64, -1, -300})) {
-    const bool isReadable = width > 0 && height > 0 && stride >= width * bytesPerPixel;
     // The last row ends with its last pixel.
-    const size_t size = isReadable ? size_t(stride) * (height - 1) + width * bytesPerPixel : 1;
+    const size_t size = IsReadable() ? size_t(stride) * (height - 1) + width * bytesPerPixel : 1;
     pixels = AnyPixels(random, size, bytesPerPixel);
   }
 
+  bool IsReadable() const { return width > 0 && height > 0 && stride >= width * bytesPerPixel; }
+
+  int bytesPerPixel;
   int32_t width, height, stride;
   std::vector<uint8_t> pixels;
 };

@@ -16,6 +16,7 @@ struct Oklab {
 Oklab OklabFromPolar(double lightness, double chroma, double radians);
 Oklab Lerp(const Oklab& from, const Oklab& to, double t);
 
+Oklab LinearToOklab(const Rgb& linear);
 Oklab SrgbToOklab(const Rgb& color);
 Rgb OklabToSrgb(const Oklab& color);  // Clamped to what sRGB can show.
 // Channels outside 0..1 belong to colours that sRGB cannot show.

@@ -6,15 +6,14 @@
 #include "colour/hue.h"
 #include "colour/oklab.h"
 #include "colour/rgb.h"
+#include "palette/smooth_step.h"
 #include "recovered/color_scores.h"
 
 namespace hue_recovered {
-namespace {
 
-double Smooth(double share) {
-  const double t = Clamp01(share);
-  return t * t * (3 - 2 * t);
-}
+using hue_palette::SmoothStep;
+
+namespace {
 
 void AssignDefaultRoles(Palette& palette) {
   using enum PaletteRole;
@@ -77,17 +76,17 @@ SceneNeeds Judge(const SceneStatistics& scene) {
   const double deep = Clamp01((0.46 - scene.darkest) / 0.18);
   const double dull = Clamp01((0.14 - scene.meanChroma) / 0.09);
   const double need = std::max({0.72 * dark, 0.95 * deep, 0.7 * dull});
-  const double vivid = Smooth((scene.darkest - 0.48) / 0.12) *
-                       Smooth((scene.meanLightness - 0.6) / 0.12) *
-                       Smooth((scene.meanChroma - 0.14) / 0.07) *
-                       (1 - Smooth((scene.highestHue - scene.lowestHue - 0.08) / 0.22)) *
+  const double vivid = SmoothStep((scene.darkest - 0.48) / 0.12) *
+                       SmoothStep((scene.meanLightness - 0.6) / 0.12) *
+                       SmoothStep((scene.meanChroma - 0.14) / 0.07) *
+                       (1 - SmoothStep((scene.highestHue - scene.lowestHue - 0.08) / 0.22)) *
                        Clamp01(0.5 * scene.bright);
   if (vivid >= 0.72 && need <= 0.62) return {};
 
   const double brightShare = Clamp01(double(scene.bright) / scene.count);
-  const double brilliance = (0.55 * Smooth((scene.meanChroma - 0.15) / 0.07) + 0.45) *
-                            Smooth((scene.lightest - 0.74) / 0.14) *
-                            Smooth((scene.meanLightness - 0.66) / 0.14) *
+  const double brilliance = (0.55 * SmoothStep((scene.meanChroma - 0.15) / 0.07) + 0.45) *
+                            SmoothStep((scene.lightest - 0.74) / 0.14) *
+                            SmoothStep((scene.meanLightness - 0.66) / 0.14) *
                             (0.65 * brightShare + 0.35) * 0.82;
   const double strength = Clamp01((1 - brilliance) * need * (1 - 0.78 * vivid));
   if (strength < 0.08) return {};

@@ -76,10 +76,7 @@ ClusterResult ClusterImageToBins(const hue_palette::ImageView& image, const Extr
     cell.sumV += pixel.color.v;
     ++cell.count;
     if (!lookAtPixels) return;
-    const Hsv hsv = {pixel.color.h, pixel.color.s, pixel.color.v};
-    const double weight =
-        anchor.WeightOf({pixel.red / 255.0, pixel.green / 255.0, pixel.blue / 255.0}, hsv);
-    strongPixels[pixel.cell].Add(hsv, weight);
+    strongPixels[pixel.cell].Add(pixel.color, anchor.WeightOf(pixel));
   };
   const hue_palette::PixelTotals totals =
       HistogramPass(image, grid, gate, accept, [](const PixelSample&) {});

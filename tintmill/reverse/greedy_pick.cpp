@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "colour/rgb.h"
+#include "palette/smooth_step.h"
 #include "reverse/trace.h"
 
 namespace hue_reverse {
@@ -97,9 +98,8 @@ double ColorDifferenceScore(const Bin& bin, const Bins& picked, const ExtractorP
 std::vector<double> HueFamilyMass(const Bins& sources) {
   std::vector<double> weights;
   for (const Bin& bin : sources) {
-    const double purity = hue_recovered::Clamp01((bin.s - 0.15) / 0.63);
-    const double smooth = purity * purity * (3 - 2 * purity);
-    weights.push_back(std::sqrt(std::max(BaseBinScore(bin), 0.0)) * (0.72 + 0.28 * smooth));
+    const double purity = hue_palette::SmoothStep((bin.s - 0.15) / 0.63);
+    weights.push_back(std::sqrt(std::max(BaseBinScore(bin), 0.0)) * (0.72 + 0.28 * purity));
   }
   std::vector<double> masses = weights;
   for (size_t i = 0; i < sources.size(); ++i) {

@@ -6,19 +6,16 @@
 #include "colour/hue.h"
 #include "colour/oklab.h"
 #include "colour/rgb.h"
+#include "palette/smooth_step.h"
 #include "reverse/environment.h"
 #include "reverse/hue_classes.h"
 
 namespace hue_reverse {
 namespace {
 
+using hue_palette::SmoothStep;
 using hue_recovered::Clamp01;
 using hue_recovered::Oklab;
-
-double Smooth(double t) {
-  const double x = Clamp01(t);
-  return x * x * (3 - 2 * x);
-}
 
 double DegreesApart(double a, double b) {
   const double distance = std::abs(a - b);
@@ -85,9 +82,9 @@ struct Lift {
 // is.
 double Compactness(const Statistics& all, double meanL, double minL, double chroma,
                    double chromaWidth, double hueRange, double hueWidth) {
-  return Smooth((all.meanL - meanL) / 0.12) * Smooth((all.minL - minL) / 0.12) *
-         Smooth((all.meanChroma - chroma) / chromaWidth) *
-         (1 - Smooth((all.HueRange() - hueRange) / hueWidth));
+  return SmoothStep((all.meanL - meanL) / 0.12) * SmoothStep((all.minL - minL) / 0.12) *
+         SmoothStep((all.meanChroma - chroma) / chromaWidth) *
+         (1 - SmoothStep((all.HueRange() - hueRange) / hueWidth));
 }
 
 Lift LiftOf(const Palette& palette, const Switches& switches) {
@@ -95,10 +92,11 @@ Lift LiftOf(const Palette& palette, const Switches& switches) {
   const double scene = Clamp01(switches.sceneScale * Clamp01((0.72 - all.meanL) / 0.3));
   const double lowEnd = Clamp01(switches.lowEndpointScale * Clamp01((0.46 - all.minL) / 0.18));
   const double muddy = Clamp01(switches.muddyScale * Clamp01((0.14 - all.meanChroma) / 0.09));
-  const double alreadyLight = Clamp01(
-      switches.alreadyLightScale * Smooth((all.meanL - 0.66) / 0.14) *
-      Smooth((all.maxL - 0.74) / 0.14) * (0.45 + 0.55 * Smooth((all.meanChroma - 0.15) / 0.07)) *
-      (0.35 + 0.65 * all.lightCount / all.count));
+  const double alreadyLight =
+      Clamp01(switches.alreadyLightScale * SmoothStep((all.meanL - 0.66) / 0.14) *
+              SmoothStep((all.maxL - 0.74) / 0.14) *
+              (0.45 + 0.55 * SmoothStep((all.meanChroma - 0.15) / 0.07)) *
+              (0.35 + 0.65 * all.lightCount / all.count));
   const double compactBright =
       Clamp01(switches.compactBrightScale * Compactness(all, 0.62, 0.5, 0.14, 0.08, 0.04, 0.16) *
               Clamp01(all.lightCount / 3));

@@ -15,6 +15,7 @@ using hue_recovered::Clamp01;
 SourceSummary::SourceSummary(const Bins& bins) : bins_(bins) {
   const std::array<double, 8> octants = HueOctantMasses(bins);
   const double sum = std::accumulate(octants.begin(), octants.end(), 0.0);
+  if (!(sum > 0)) return;
   threshold_ = std::max(0.14 * LargestBaseScore(bins), 0.045 * sum);
   hueSpan_ = SourceHueSpan(bins, threshold_);
 
@@ -23,7 +24,6 @@ SourceSummary::SourceSummary(const Bins& bins) : bins_(bins) {
   regions_ = static_cast<int32_t>(std::count_if(
       octants.begin(), octants.end(), [&](double mass) { return mass >= regionThreshold; }));
 
-  if (!(sum > 0)) return;
   for (const Bin& bin : bins) {
     if (BaseBinScore(bin) >= threshold_) significant_.push_back({&bin, BaseBinScore(bin)});
   }
@@ -104,7 +104,7 @@ void AddEndsAndBridge(const Bins& selection, const SourceSummary& sources,
 
 SelectionSupport ComputeSelectionSupport(const Bins& selection, const SourceSummary& sources) {
   SelectionSupport support;
-  if (selection.empty() || sources.SignificantBins().empty()) return support;
+  if (selection.empty()) return support;
   support.significant_regions = sources.Regions();
   support.source_hue_span = sources.HueSpan();
   AddCoverage(selection, sources, support);

@@ -7,18 +7,15 @@
 #include "colour/oklab.h"
 #include "colour/rgb.h"
 #include "palette/greedy_picker.h"
+#include "palette/smooth_step.h"
 #include "reverse/environment.h"
 
 namespace hue_reverse {
 namespace {
 
 using hue_palette::HueDistance;
+using hue_palette::SmoothStep;
 using hue_recovered::Clamp01;
-
-double Smooth(double t) {
-  const double x = Clamp01(t);
-  return x * x * (3 - 2 * x);
-}
 
 // The mean direction; where the hues cancel out, the hue of the strongest pixel.
 double MeanHue(double cos, double sin, double peak) {
@@ -34,14 +31,17 @@ BrightAnchor::BrightAnchor() {
   ReadEnvNumber("HUE_NATIVE_BRIGHT_ANCHOR_LIGHT_WEIGHT", lightWeight_);
   ReadEnvNumber("HUE_NATIVE_BRIGHT_ANCHOR_BRIGHTNESS_EXP", brightnessExponent_);
   lightWeight_ = Clamp01(lightWeight_);
+  for (int i = 0; i < 256; ++i) linear_[i] = hue_recovered::SrgbDecode(i / 255.0);
 }
 
-double BrightAnchor::WeightOf(const hue_recovered::Rgb& color, const Hsv& hsv) const {
-  const hue_recovered::Oklab lab = hue_recovered::SrgbToOklab(color);
-  const double light = Smooth((lab.L - lightMin_) / std::max(0.92 - lightMin_, 1e-12));
-  const double bright = Smooth((hsv.v - 0.58) / 0.38);
-  const double vivid =
-      std::max(Smooth((hsv.s - 0.18) / (0.82 - 0.18)), Smooth((lab.chroma() - 0.045) / 0.155));
+double BrightAnchor::WeightOf(const hue_palette::PixelSample& pixel) const {
+  const Hsv& hsv = pixel.color;
+  const hue_recovered::Oklab lab =
+      hue_recovered::LinearToOklab({linear_[pixel.red], linear_[pixel.green], linear_[pixel.blue]});
+  const double light = SmoothStep((lab.L - lightMin_) / std::max(0.92 - lightMin_, 1e-12));
+  const double bright = SmoothStep((hsv.v - 0.58) / 0.38);
+  const double vivid = std::max(SmoothStep((hsv.s - 0.18) / (0.82 - 0.18)),
+                                SmoothStep((lab.chroma() - 0.045) / 0.155));
   const double brightness = bright * (1 - lightWeight_) + light * lightWeight_;
   return Clamp01(std::pow(brightness, brightnessExponent_) * (0.28 + 0.72 * vivid));
 }
@@ -102,7 +102,7 @@ void StrongPixels::Describe(Bin& bin) const {
 
 void StrongPixels::PullToAnchor(Bin& bin) const {
   bin.anchorPresence = weight_ / std::sqrt(bin.count);
-  bin.anchorMix = Smooth((bin.anchorPresence - 0.1) / 0.62);
+  bin.anchorMix = SmoothStep((bin.anchorPresence - 0.1) / 0.62);
   bin.salientOccurrence = weight_ / bin.count;
   bin.h = hue_recovered::LerpTurn(bin.meanH, bin.anchorH, bin.anchorMix);
   bin.s = (1 - bin.anchorMix) * bin.meanS + bin.anchorMix * bin.anchorS;

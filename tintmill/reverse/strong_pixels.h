@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "colour/values.h"
+#include "palette/histogram_pass.h"
 #include "reverse/records.h"
 
 namespace hue_reverse {
@@ -13,9 +13,11 @@ class BrightAnchor {
   // Reads its numbers from the environment.
   BrightAnchor();
 
-  double WeightOf(const hue_recovered::Rgb& color, const Hsv& hsv) const;
+  double WeightOf(const hue_palette::PixelSample& pixel) const;
 
  private:
+  // Of each byte: a photo asks for millions.
+  std::array<double, 256> linear_;
   double lightMin_ = 0.56;
   double lightWeight_ = 0.58;
   double brightnessExponent_ = 1.65;

@@ -112,12 +112,12 @@ ColorRamp ColorRamp::between(const ColorRamp& from, const ColorRamp& to, double 
   return result;
 }
 
-ColorRamp buildShadeOverlayGradient(bool lit, double level) {
+ColorRamp buildShadeOverlayGradient(bool lit, double level, ShadeVariant variant) {
   if (!lit) return {};
   constexpr int stops = 20;
   QList<QColor> blacks;
   for (int j = 0; j < stops; ++j) {
-    const double alpha = shadeOverlayAlpha(ShadeVariant::Card, level, double(j) / (stops - 1));
+    const double alpha = shadeOverlayAlpha(variant, level, double(j) / (stops - 1));
     blacks.append(QColor::fromRgbF(0, 0, 0, float(alpha)));
   }
   return {blacks, QEasingCurve::Linear, 1};

@@ -6,6 +6,7 @@
 #include <chrono>
 #include <vector>
 
+#include "shade.h"
 #include "soft_shape.h"
 
 // How a face shows the colours of its light or scene.
@@ -35,8 +36,9 @@ class ColorRamp {
   std::vector<Tone> tones_;
 };
 
-// The shade over a lit card, from its top to its foot. Nothing over a dark one.
-ColorRamp buildShadeOverlayGradient(bool lit, double level);
+// The shade over a lit face, from its top to its foot. Nothing over a dark one.
+ColorRamp buildShadeOverlayGradient(bool lit, double level,
+                                    ShadeVariant variant = ShadeVariant::Card);
 
 // How far a point lies along the diagonal of a rectangle: 0 at its top left, 1 at its bottom right.
 double alongDiagonal(const QRectF& rect, QPointF point);

@@ -48,8 +48,9 @@ void GradientFace::componentComplete() {
 void GradientFace::changeLook() {
   const bool shows = lit() && (!colors().isEmpty() || fallback().alpha() > 0);
   fadeTo(shows ? cardColorsForStyle(colors(), fallback(), CardAnimationStyle(style())) : darkFace);
-  shade_ = buildShadeOverlayGradient(shows && shaded(), brightness());
-  const bool light = shaded() && prefersDarkForeground(shown_, shows, brightness());
+  const ShadeVariant variant = header() ? ShadeVariant::Header : ShadeVariant::Card;
+  shade_ = buildShadeOverlayGradient(shows && shaded(), brightness(), variant);
+  const bool light = shaded() && prefersDarkForeground(shown_, shows, brightness(), variant);
   if (std::exchange(light_, light) != light) emit lightChanged();
   updateMotion();
   update();

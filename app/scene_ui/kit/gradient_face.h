@@ -25,6 +25,7 @@ class GradientFace : public QQuickItem {
   ADJUSTABLE(GradientFace, Style, style, setStyle, Linear)
   ADJUSTABLE(GradientFace, bool, lit, setLit, true)
   ADJUSTABLE(GradientFace, bool, shaded, setShaded, true)
+  ADJUSTABLE(GradientFace, bool, header, setHeader, false)  // Larger than a card, and shaded less.
   ADJUSTABLE(GradientFace, double, brightness, setBrightness, 1)
   ADJUSTABLE(GradientFace, double, radius, setRadius, 12)
   // Milliseconds of one way through the colours, for faces that move.

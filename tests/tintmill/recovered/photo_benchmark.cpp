@@ -3,6 +3,7 @@
 #include <cmath>
 #include <random>
 
+#include "../environment.h"
 #include "test_photo.h"
 #include "tintmill.h"
 
@@ -53,6 +54,22 @@ void PhotoPalette(benchmark::State& state) {
   state.counters["colors"] = result.count;
 }
 BENCHMARK(PhotoPalette)->Unit(benchmark::kMillisecond);
+
+// The extractor for other programs, as it comes and with all its stages.
+void ExtractedPalette(benchmark::State& state, const char* mode) {
+  const Environment set{{"HUE_NATIVE_WRAPPER_MODE", mode}};
+  const auto view = Photo().View();
+  const HueExtractPaletteRequest request = {view.pixels, view.width, view.height,
+                                            view.stride, 1,          5};
+  HuePaletteResult result{};
+  for (auto _ : state) {
+    if (hue_extract_palette(&request, &result) != 0) state.SkipWithError("no palette");
+    benchmark::DoNotOptimize(result);
+  }
+  state.counters["colors"] = result.count;
+}
+BENCHMARK_CAPTURE(ExtractedPalette, Usual, "")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ExtractedPalette, AllStages, "full_local")->Unit(benchmark::kMillisecond);
 
 }  // namespace
 

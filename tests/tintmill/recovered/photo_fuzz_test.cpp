@@ -85,13 +85,11 @@ void ExpectPalette(const ProcessImageResult& palette) {
 TEST(PhotoFuzz, AnyPhotoGivesAPaletteOrIsRefused) {
   Fuzz(600, [](std::mt19937& random) {
     const int32_t format = Below(random, 3);
-    const int bytes = format == 1 ? 3 : 4;
-    const AnyPicture picture(random, bytes);
+    const AnyPicture picture(random, format == 1 ? 3 : 4);
     const ProcessImageRequest request{picture.pixels.data(), picture.width, picture.height,
                                       picture.stride,        format,        Below(random, 20) - 1};
     ProcessImageResult palette{};
-    const bool isReadable = format != 0 && picture.width > 0 && picture.height > 0 &&
-                            picture.stride >= picture.width * bytes;
+    const bool isReadable = format != 0 && picture.IsReadable();
     ASSERT_EQ(hue_recovered_process_image(&request, &palette) == 0, isReadable);
     if (isReadable) ExpectPalette(palette);
   });

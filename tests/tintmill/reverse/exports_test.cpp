@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "../environment.h"
+#include "../temporary_folder.h"
 #include "test_picture.h"
 #include "tintmill.h"
 
@@ -153,10 +154,10 @@ std::vector<std::string> LinesOf(const std::filesystem::path& path) {
 }  // namespace
 
 TEST(DebugFile, GetsALineOfJsonForEachExtraction) {
-  const auto path = std::filesystem::temp_directory_path() / u8"reverse_tést.jsonl";
-  std::filesystem::remove(path);
+  const TemporaryFolder folder;
+  const auto path = folder / u8"tést.jsonl";
   const Picture picture = Bands(kFiveColors);
-  ASSERT_EQ(hue_set_debug_jsonl_path(path.string().c_str()), 0);
+  ASSERT_EQ(hue_set_debug_jsonl_path(Utf8(path).c_str()), 0);
   Extract(picture.Request(5));
   {
     const Environment set{{"HUE_NATIVE_WRAPPER_MODE", "full_local"}};
@@ -175,13 +176,12 @@ TEST(DebugFile, GetsALineOfJsonForEachExtraction) {
   EXPECT_NE(lines[0].find(R"("meanH":0.008772)"), std::string::npos)
       << "the file shows what the strict road does not need";
   EXPECT_NE(lines[1].find(R"("mode":"product_local","strictSo":false)"), std::string::npos);
-  std::filesystem::remove(path);
 }
 
 TEST(DebugFile, KeepsTheLinesOfManyThreadsApart) {
-  const auto path = std::filesystem::temp_directory_path() / "reverse_threads.jsonl";
-  std::filesystem::remove(path);
-  hue_set_debug_jsonl_path(path.string().c_str());
+  const TemporaryFolder folder;
+  const auto path = folder / "threads.jsonl";
+  hue_set_debug_jsonl_path(Utf8(path).c_str());
   const Picture picture = Bands(kFiveColors);
   std::vector<std::thread> threads;
   for (int i = 0; i < 8; ++i) {
@@ -193,11 +193,11 @@ TEST(DebugFile, KeepsTheLinesOfManyThreadsApart) {
   const std::vector<std::string> lines = LinesOf(path);
   EXPECT_EQ(lines.size(), 8u);
   for (const std::string& line : lines) EXPECT_EQ(EndOfJson(line, 0), line.size());
-  std::filesystem::remove(path);
 }
 
 TEST(DebugFile, DisturbsNobodyWhenItCannotBeWritten) {
-  ASSERT_EQ(hue_set_debug_jsonl_path("/no/such/folder/file.jsonl"), 0);
+  const TemporaryFolder folder;
+  ASSERT_EQ(hue_set_debug_jsonl_path(Utf8(folder / "missing" / "file.jsonl").c_str()), 0);
   EXPECT_EQ(Extract(Bands(kFiveColors).Request(5)).count, 5);
   hue_set_debug_jsonl_path(nullptr);
 }
@@ -257,10 +257,10 @@ TEST(ExtendPalette, GivesAllColorsTheMeanBrightness) {
 }
 
 TEST(ExtendPalette, GrowsOutwards) {
-  // Two oranges: the red side grows to red, the yellow side to yellow.
-  const HuePaletteResult hues = Extend({{1, 0.35, 0, 1}, {1, 0.65, 0, 1}}, 6);
-  EXPECT_LT(hues.entries[0].green, 0.3);
-  EXPECT_GT(hues.entries[5].green, 0.75);
+  // More than fit between two oranges: one side grows over red to pink, the other over yellow.
+  const HuePaletteResult hues = Extend({{1, 0.35, 0, 1}, {1, 0.65, 0, 1}}, 16);
+  EXPECT_GT(hues.entries[0].blue, 0.5);
+  EXPECT_LT(hues.entries[15].red, hues.entries[15].green);
 
   // From 4000 K, first to the cool side and then to the warm one.
   const HuePaletteResult whites = Extend({White({0.3804, 0.3767}, 1)}, 8);

@@ -8,4 +8,5 @@ vantrel_test(reverse_test
     tintmill/reverse/run_configuration_test.cpp
     tintmill/reverse/selection_test.cpp
     tintmill/reverse/switches_test.cpp
+    tintmill/reverse/trace_test.cpp
     tintmill/reverse/wheel_image_test.cpp)

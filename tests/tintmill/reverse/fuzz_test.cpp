@@ -1,48 +1,17 @@
 #include "../fuzz.h"
 
-#include <array>
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
-#include <limits>
-#include <string>
 #include <vector>
 
 #include "../environment.h"
+#include "../random_input.h"
 #include "tintmill.h"
 
 // Whatever comes in, no export may crash, hang or touch what is not its own: run this under the
 // sanitizers.
 namespace {
-
-int Below(std::mt19937& random, int end) { return static_cast<int>(random() % unsigned(end)); }
-
-template <typename List>
-auto OneOf(std::mt19937& random, const List& list) {
-  return list[random() % std::size(list)];
-}
-
-double AnyNumber(std::mt19937& random) {
-  constexpr double kInfinity = std::numeric_limits<double>::infinity();
-  const double odd[] = {0,  -0.0,  1,         1.0 + 1e-16, -1,
-                        -5, 1e300, kInfinity, -kInfinity,  std::nan("")};
-  return Below(random, 3) == 0 ? OneOf(random, odd) : random() / 4294967296.0;
-}
-
-// A few flat colours with a little noise are closer to a photo than noise alone, and reach the
-// later stages.
-std::vector<uint8_t> AnyPixels(std::mt19937& random, size_t size, int bytes) {
-  const int noise = OneOf(random, std::array{1, 12, 256});
-  std::vector<std::array<uint8_t, 4>> colors(1 + Below(random, 12));
-  for (auto& color : colors) {
-    for (uint8_t& channel : color) channel = static_cast<uint8_t>(random());
-  }
-  std::vector<uint8_t> pixels(size);
-  for (size_t i = 0; i < size; ++i) {
-    const auto& color = colors[i * colors.size() / size];
-    pixels[i] = static_cast<uint8_t>(color[i % bytes] + Below(random, noise));
-  }
-  return pixels;
-}
 
 Environment::Variables AnyTuning(std::mt19937& random) {
   const char* modes[] = {
@@ -90,20 +59,15 @@ void ExpectPalette(const HuePaletteResult& result, int32_t atMost) {
 TEST(ExportsFuzz, ExtractPaletteReadsOnlyItsPicture) {
   Fuzz(120, [](std::mt19937& random) {
     const Environment set(AnyTuning(random));
-    HueExtractPaletteRequest request = {};
-    request.width = 1 + Below(random, 40);
-    request.height = 1 + Below(random, 40);
-    request.pixelFormat = Below(random, 4);
-    request.paletteSize = Below(random, 3) == 0 ? 1 + Below(random, 16) : 5;
-    const int bytes = request.pixelFormat < 2 ? 3 : 4;
-    request.stride = request.width * bytes + Below(random, 5);
-    const std::vector<uint8_t> pixels =
-        AnyPixels(random, size_t(request.stride) * request.height, bytes);
-    request.pixels = pixels.data();
-
+    const int32_t format = Below(random, 4);
+    const int32_t paletteSize = Below(random, 3) == 0 ? 1 + Below(random, 16) : 5;
+    const AnyPicture picture(random, format < 2 ? 3 : 4);
+    const HueExtractPaletteRequest request = {picture.pixels.data(), picture.width, picture.height,
+                                              picture.stride,        format,        paletteSize};
     HuePaletteResult result = {};
-    ASSERT_EQ(hue_extract_palette(&request, &result), 0);
-    ExpectPalette(result, request.paletteSize);
+    ASSERT_EQ(hue_extract_palette(&request, &result), picture.IsReadable() ? 0 : -1);
+    if (!picture.IsReadable()) return;
+    ExpectPalette(result, paletteSize);
     EXPECT_GE(result.kelvin, 2199);
     EXPECT_LE(result.kelvin, 6501);
   });

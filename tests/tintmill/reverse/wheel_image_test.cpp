@@ -11,20 +11,18 @@
 #include <thread>
 #include <vector>
 
+#include "../temporary_folder.h"
+
 namespace fs = std::filesystem;
 
 namespace {
 
 class WheelFiles : public testing::Test {
  protected:
-  void SetUp() override { fs::create_directories(folder_); }
-  void TearDown() override { fs::remove_all(folder_); }
+  std::string Path(const std::string& name) const { return Utf8(folder_ / name); }
 
-  std::string Path(const char* name) const { return (folder_ / name).string(); }
-
-  const fs::path folder_ =
-      fs::temp_directory_path() /
-      (std::string("wheels_") + testing::UnitTest::GetInstance()->current_test_info()->name());
+ private:
+  const TemporaryFolder folder_;
 };
 
 WheelImageRequest Wheel(int32_t size, bool temperature = false) {
@@ -117,7 +115,7 @@ TEST_F(WheelFiles, CanBeAskedForByManyThreads) {
   for (int i = 0; i < 8; ++i) {
     threads.emplace_back([this, i] {
       const WheelImageRequest wheel = Wheel(16 + i);
-      const std::string path = Path(i % 2 == 0 ? "shared.png" : std::to_string(i).c_str());
+      const std::string path = Path(i % 2 == 0 ? "shared.png" : std::to_string(i));
       for (int time = 0; time < 20; ++time) {
         EXPECT_EQ(generate_async(path.c_str(), &wheel), 0);
         EXPECT_EQ(Outcome(path), 1);

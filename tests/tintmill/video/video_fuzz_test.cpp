@@ -49,10 +49,8 @@ TEST(VideoFuzz, AnyFrameColorsTheLightsOrIsRefused) {
     const auto render = OneOf(random, std::array{hue_recovered_render_video_bgra_with_audio,
                                                  hue_recovered_render_game_bgra_with_audio});
     const int32_t status = render(&frame, fixtures.data(), count, &levels, colors.data());
-    const bool isReadable =
-        picture.width > 0 && picture.height > 0 && picture.stride >= 4 * picture.width;
-    const bool hasRegions = isReadable && picture.width >= 10 && picture.height >= 10;
-    ASSERT_TRUE(isReadable || status != 0);
+    const bool hasRegions = picture.IsReadable() && picture.width >= 10 && picture.height >= 10;
+    ASSERT_TRUE(picture.IsReadable() || status != 0);
     ASSERT_TRUE(!hasRegions || status == 0);
     if (status == 0) ExpectColors(colors);
   });

@@ -1,0 +1,353 @@
+#include "scan_controller.h"
+
+#include <algorithm>
+
+#include "ble_permissions.h"
+#include "device_id.h"
+#include "light_session.h"
+#include "log.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// In seconds. Who has found something needs no more patience than the first.
+constexpr int kShortestDiscovery = 5;
+constexpr int kLongestDiscovery = 30;
+
+void log(const QString& text) { appLog(QStringLiteral("[ScanController] ") + text); }
+
+QString titleOf(const BleDevice& light) {
+  return QStringLiteral("%1 (%2)").arg(light.name(), light.deviceId());
+}
+
+BleReadiness readinessOf(AdapterBluetoothState state) {
+  switch (state) {
+    case AdapterBluetoothState::On:
+      return BleReadiness::Available;
+    case AdapterBluetoothState::Unauthorized:
+      return BleReadiness::Unauthorized;
+    default:
+      return BleReadiness::BluetoothDisabled;
+  }
+}
+
+CommissioningProblem problemOf(BleReadiness readiness) {
+  return readiness == BleReadiness::Unauthorized ? CommissioningProblem::PermissionDenied
+                                                 : CommissioningProblem::BluetoothDisabled;
+}
+
+CommissioningProblem problemOf(PairingFailureCause cause) {
+  switch (cause) {
+    case PairingFailureCause::Timeout:
+      return CommissioningProblem::ConnectionTimeout;
+    case PairingFailureCause::AuthRejected:
+      return CommissioningProblem::AuthorizationFailed;
+    case PairingFailureCause::PermissionDenied:
+      return CommissioningProblem::PermissionDenied;
+    default:
+      return CommissioningProblem::Unknown;
+  }
+}
+
+bool isSettled(AdapterBluetoothState state) {
+  return state != AdapterBluetoothState::Unknown && state != AdapterBluetoothState::TurningOn &&
+         state != AdapterBluetoothState::TurningOff;
+}
+
+}  // namespace
+
+ScanController::ScanController(LightServices& services, DeviceManager& devices,
+                               ReconnectScheduler& reconnects, BlePermissionService& permissions)
+    : services_(services),
+      devices_(devices),
+      reconnects_(reconnects),
+      permissions_(permissions),
+      candidates_(services),
+      discovery_(services.clock) {
+  for (const auto changed :
+       {&ScanController::isScanningChanged, &ScanController::pairingPhaseChanged}) {
+    connect(this, changed, this, &ScanController::scanPhaseChanged);
+  }
+  connect(&candidates_, &ScanCandidates::listChanged, this, &ScanController::scanPhaseChanged);
+}
+
+void ScanController::onInit() {
+  reconnectPause_ = reconnects_.pause();
+  adapter_ = services_.adapters->create();
+  adapterStates_ = adapter_->adapterStateStream().listen(
+      [this](const AdapterBluetoothState& state) { onAdapterState(state); });
+}
+
+void ScanController::onClose() {
+  if (session_) session_->cancel();
+  adapterStates_.end();
+  spawn(stopScan(), "[ScanController]");
+  reconnectPause_.reset();
+}
+
+// ---- What it is doing
+
+bool ScanController::isPairingActive() const {
+  return pairingPhase() != PairingSessionPhase::Idle &&
+         pairingPhase() != PairingSessionPhase::Success &&
+         pairingPhase() != PairingSessionPhase::Failure;
+}
+
+ScanFlowPhase ScanController::scanPhase() const {
+  switch (pairingPhase()) {
+    case PairingSessionPhase::Preparing:
+    case PairingSessionPhase::PhysicalConnecting:
+    case PairingSessionPhase::Cleanup:
+      return ScanFlowPhase::Connecting;
+    case PairingSessionPhase::ProtocolSettingUp:
+    case PairingSessionPhase::PairingCommand:
+    case PairingSessionPhase::Authenticating:
+      return ScanFlowPhase::Authorizing;
+    case PairingSessionPhase::Initializing:
+    case PairingSessionPhase::Persisting:
+      return ScanFlowPhase::Initialized;
+    case PairingSessionPhase::Success:
+      return ScanFlowPhase::Ready;
+    default:
+      break;
+  }
+  if (!candidates().isEmpty()) return ScanFlowPhase::CandidateFound;
+  return isScanning() ? ScanFlowPhase::Scanning : ScanFlowPhase::Idle;
+}
+
+// ---- Looking for lights
+
+QFuture<void> ScanController::startScan(bool resetResults) {
+  if (isCompleting_) {
+    log(QStringLiteral("配对进行中，延后扫描请求"));
+    isScanPostponed_ = true;
+    return QtFuture::makeReadyFuture();
+  }
+  storeScanning(true);
+  if (start_.isValid() && !start_.isFinished()) {
+    log(QStringLiteral("Coalescing concurrent startScan request"));
+  } else {
+    start_ = toFuture(beginScan(resetResults));
+  }
+  return start_;
+}
+
+QCoro::Task<void> ScanController::beginScan(bool resetResults) {
+  const auto alive = keepAlive();
+  log(QStringLiteral("startScan(resetResults: %1)").arg(QVariant(resetResults).toString()));
+  if (adapter_->isScanning()) co_return log(QStringLiteral("底层已在扫描中"));
+  storePairingPhase(PairingSessionPhase::Idle);
+  candidates_.clear();
+  co_await quietenRadio();
+  const bool isReady = co_await isBluetoothReady();
+  if (!isScanning() || isClosed()) co_return;  // Stopped meanwhile.
+  if (!isReady) {
+    log(QStringLiteral("Bluetooth adapter not ready"));
+    storeScanIssue(problemOf(readiness()));
+    co_return storeScanning(false);
+  }
+
+  storeScanIssue(CommissioningProblem::None);
+  wasInterrupted_ = false;
+  if (resetResults) storeCommissionedDevices({});
+  log(QStringLiteral("Starting BLE discovery scan"));
+  scan_ = adapter_->startScan().listen(
+      {.value = [this](const AdapterScanResult& result) { onScanResult(result); },
+       .error = [this](const std::exception_ptr& error) { onScanError(error); }});
+  discoveryTicks_ = 0;
+  discovery_.startRepeating(1s, [this] { onDiscoveryTick(); });
+}
+
+// Lights on their way back would disturb the scan. They are given up for now.
+QCoro::Task<void> ScanController::quietenRadio() {
+  for (const std::shared_ptr<BleDevice>& light : devices_.devices()) {
+    if (light->linkPhase() != BleLinkPhase::Connecting) continue;
+    log(QStringLiteral("Aborting in-flight reconnect for %1 before scan").arg(titleOf(*light)));
+    spawn(light->session().disconnect(true), "[ScanController]");
+  }
+  const QFuture<void> quiet = reconnectPause_->quiet;
+  if (co_await failureOf(withTimeout(services_.clock, 500ms, quiet))) {
+    log(QStringLiteral("Reconnect pause wait exceeded 500ms; starting scan immediately"));
+  }
+}
+
+QCoro::Task<bool> ScanController::isBluetoothReady() {
+  const QStringList missing = co_await permissions_.checkPermissions();
+  if (!missing.isEmpty()) {
+    log(QStringLiteral("Bluetooth permissions denied"));
+    storeReadiness(BleReadiness::Unauthorized);
+    co_return false;
+  }
+  const AdapterBluetoothState now = co_await adapter_->bluetoothState();
+  storeReadiness(readinessOf(now));
+  if (now != AdapterBluetoothState::On) {
+    const AdapterBluetoothState later = co_await settledAdapterState();
+    storeReadiness(readinessOf(later));
+  }
+  co_return readiness() == BleReadiness::Available;
+}
+
+// A computer that has just woken up says first that Bluetooth is off.
+QCoro::Task<AdapterBluetoothState> ScanController::settledAdapterState() {
+  Deferred<void> settled;
+  const Subscription states =
+      adapter_->adapterStateStream().listen([settled](const AdapterBluetoothState& state) mutable {
+        if (isSettled(state)) settled.complete();
+      });
+  co_await failureOf(withTimeout(services_.clock, 4s, settled.future()));
+  co_return co_await adapter_->bluetoothState();
+}
+
+QCoro::Task<void> ScanController::stopScan() {
+  log(QStringLiteral("stopScan()"));
+  discovery_.stop();
+  scan_.end();
+  candidates_.removeNameless();
+  storeScanning(false);
+  co_await adapter_->stopScan();
+}
+
+void ScanController::onScanResult(const AdapterScanResult& result) {
+  if (devices_.findById(result.id)) return;
+  candidates_.hear(result);
+}
+
+void ScanController::onScanError(const std::exception_ptr& error) {
+  log(QStringLiteral("Scan stream error: ") + describe(error));
+  const bool isForbidden = classifyPairingFailure(error) == PairingFailureCause::PermissionDenied;
+  if (isForbidden) storeReadiness(BleReadiness::Unauthorized);
+  storeScanIssue(isForbidden ? CommissioningProblem::PermissionDenied
+                             : CommissioningProblem::ScanFailed);
+  spawn(stopScan(), "[ScanController] Failed scan cleanup error:");
+}
+
+// ---- Interruptions
+
+void ScanController::onAdapterState(AdapterBluetoothState state) {
+  log(QStringLiteral("Adapter state changed to: ") + enumText(state));
+  const bool wasAvailable = readiness() == BleReadiness::Available;
+  storeReadiness(readinessOf(state));
+  const bool isAvailable = readiness() == BleReadiness::Available;
+  if (isAvailable == wasAvailable) return;
+  if (isAvailable) return recoverScanning();
+  storeScanIssue(problemOf(readiness()));
+  if (isScanning()) spawn(stopScan(), "[ScanController]");
+}
+
+void ScanController::setVisible(bool isVisible) {
+  if (isVisible) {
+    log(QStringLiteral("App resumed, auto recovering state"));
+    recoverScanning();
+  } else if (isScanning()) {
+    wasInterrupted_ = true;
+    spawn(stopScan(), "[ScanController]");
+  }
+}
+
+// Goes on with a scan that something else has ended, or kept from beginning.
+void ScanController::recoverScanning() {
+  const bool wasBlocked = scanIssue() == CommissioningProblem::BluetoothDisabled ||
+                          scanIssue() == CommissioningProblem::PermissionDenied;
+  if (isCompleting_ || !(wasBlocked || wasInterrupted_)) return;
+  startScan(commissionedDevices().isEmpty());
+}
+
+// ---- From the air into the list of lights
+
+void ScanController::onDiscoveryTick() {
+  ++discoveryTicks_;
+  if (discoveryTicks_ < (candidates().isEmpty() ? kLongestDiscovery : kShortestDiscovery)) return;
+  spawn(completeDiscovery(), "[ScanController]");
+}
+
+QCoro::Task<void> ScanController::completeDiscovery() {
+  const auto alive = keepAlive();
+  isCompleting_ = true;
+  const Failure failure = co_await failureOf(commissionNearest());
+  isCompleting_ = false;
+  if (failure) {
+    log(QStringLiteral("discovery/commissioning failed: ") + failure.text());
+    storeScanIssue(CommissioningProblem::Unknown);
+  }
+  if (std::exchange(isScanPostponed_, false) && !isClosed()) startScan(false);
+}
+
+QCoro::Task<void> ScanController::commissionNearest() {
+  co_await stopScan();
+  if (isClosed()) co_return;
+  const QList<ScanCandidate> found = candidates();
+  appLog(QStringLiteral("[SMOKE_BLE_SCAN] event=discovery_completed ticks=%1 candidate_count=%2")
+             .arg(discoveryTicks_)
+             .arg(found.size()));
+  if (found.isEmpty()) {
+    if (commissionedDevices().isEmpty()) storeScanIssue(CommissioningProblem::ScanTimeout);
+    co_return;
+  }
+  const auto nearest = std::find_if(found.begin(), found.end(), [](const ScanCandidate& each) {
+    return each.pairable.value_or(true);
+  });
+  if (nearest == found.end()) {
+    // It belongs to somebody else until it was reset.
+    co_return storeScanIssue(CommissioningProblem::NeedsPowerCycle);
+  }
+  storeScanIssue(CommissioningProblem::None);
+  co_await commission(nearest->device);
+}
+
+QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
+  log(QStringLiteral("开始配网流程: ") + titleOf(*light));
+  storePairingPhase(PairingSessionPhase::Preparing);
+  light->setAutoReconnectEnabled(false);
+  const auto session = std::make_shared<PairingSession>(
+      light, reconnects_, [this](PairingSessionPhase phase) { storePairingPhase(phase); });
+  session_ = session;
+  std::optional<PairingFailure> failure = co_await session->run();
+  session_.reset();
+  if (isClosed()) co_return;
+  if (!failure) failure = co_await store(light);
+  if (failure) co_return reportFailure(*light, *failure);
+
+  log(QStringLiteral("配网成功入库: ") + titleOf(*light));
+  candidates_.remove(light->deviceId());
+  storeCommissionedDevices(commissionedDevices() << light);
+  storePairingPhase(PairingSessionPhase::Success);
+  log(QStringLiteral("触发 IdentifyAction 闪烁确认: ") + light->name());
+  spawn(light->setPower(true), "[ScanController] IdentifyAction 执行忽略:");
+}
+
+QCoro::Task<std::optional<PairingFailure>> ScanController::store(std::shared_ptr<BleDevice> light) {
+  storePairingPhase(PairingSessionPhase::Persisting);
+  QString problem;
+  try {
+    devices_.addDevice(light);
+    co_return std::nullopt;
+  } catch (const std::exception& error) {
+    problem = QString::fromUtf8(error.what());
+  }
+  // A light that stays connected to nobody would never be found again.
+  co_await failureOf(light->session().disconnect());
+  co_return PairingFailure{PairingFailureStage::Unknown, PairingFailureCause::Unknown, problem};
+}
+
+void ScanController::reportFailure(const BleDevice& light, const PairingFailure& failure) {
+  log(QStringLiteral("配对失败: %1, 阶段: %2, 归类: %3, 原因: %4%5")
+          .arg(titleOf(light), enumName(failure.stage), enumName(failure.cause), failure.reason,
+               failure.cleanupError.isEmpty()
+                   ? QString()
+                   : QStringLiteral(", cleanupError: ") + failure.cleanupError));
+  if (failure.cause == PairingFailureCause::PermissionDenied) {
+    storeReadiness(BleReadiness::Unauthorized);
+  }
+  storeScanIssue(problemOf(failure.cause));
+  storePairingPhase(PairingSessionPhase::Failure);
+}
+
+void ScanController::forgetDevice(const std::shared_ptr<BleDevice>& device) {
+  candidates_.remove(device->deviceId());
+  DeviceList rest = commissionedDevices();
+  rest.removeIf(
+      [&](const auto& each) { return sameDeviceId(each->deviceId(), device->deviceId()); });
+  storeCommissionedDevices(rest);
+  devices_.removeDevice(device);
+}

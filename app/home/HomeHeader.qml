@@ -1,0 +1,230 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// The head of the home page: all lights as one, over the colours that they show.
+Item {
+  id: header
+  required property HomeController home
+  required property SceneGlobalController allLights
+  readonly property bool isEditing: home.pageMode === HomeController.Editing
+  readonly property bool showsBrightness: home.pageMode === HomeController.Brightness
+  readonly property color ink: allLights.headerForeground
+  readonly property bool onDark: ink.hslLightness > 0.5
+  readonly property color buttonFill: onDark ? Qt.rgba(0, 0, 0, 0.28) : Theme.white(0.5)
+
+  signal addRequested
+
+  Accessible.name: Texts.text("allLights")
+  Accessible.role: Accessible.Pane
+  implicitHeight: 148
+  objectName: "home.header.panel"
+
+  SoftRect {
+    anchors.fill: parent
+    colors: [Theme.header]
+    hidden: Theme.cardRadius  // Only its lower corners are round.
+    radius: Theme.cardRadius
+  }
+  GradientFace {
+    anchors.fill: parent
+    anchors.topMargin: -Theme.cardRadius
+    brightness: header.allLights.globalBrightness
+    colors: header.allLights.gradientColors
+    header: true
+    lit: header.allLights.anyLightOn
+    opacity: lit && !header.isEditing ? 1 : 0
+    visible: opacity > 0
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.fadeTime }
+    }
+  }
+  SoftRect {
+    anchors.fill: parent
+    colors: [Theme.editCard]
+    hidden: Theme.cardRadius
+    opacity: header.isEditing ? 0.85 : 0
+    radius: Theme.cardRadius
+    visible: opacity > 0
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.fadeTime }
+    }
+  }
+
+  Item {
+    id: controls
+    anchors.bottom: slider.top
+    anchors.bottomMargin: 8
+    anchors.left: slider.left
+    anchors.right: slider.right
+    height: 50
+
+    AppText {
+      anchors.verticalCenter: parent.verticalCenter
+      color: header.ink
+      font.weight: Font.Bold
+      opacity: header.showsBrightness ? 1 : 0
+      size: 28
+      text: scale_.label(header.allLights.globalBrightness)
+      visible: opacity > 0
+
+      Behavior on opacity {
+        NumberAnimation { duration: Theme.fadeTime }
+      }
+      BrightnessDrag { id: scale_ }
+    }
+    RowLayout {
+      anchors.fill: parent
+      opacity: header.showsBrightness ? 0 : 1
+      spacing: 8
+      visible: opacity > 0
+
+      Behavior on opacity {
+        NumberAnimation { duration: Theme.fadeTime }
+      }
+
+      Item {
+        Layout.fillWidth: true
+        implicitHeight: 50
+
+        Column {
+          anchors.verticalCenter: parent.verticalCenter
+          scale: Math.min(1, parent.width / Math.max(title.implicitWidth, subtitle.implicitWidth, 1))
+          transformOrigin: header.LayoutMirroring.enabled ? Item.Right : Item.Left
+
+          AppText {
+            id: title
+            color: header.ink
+            font.weight: Font.Bold
+            size: 18
+            text: Texts.text("allLights")
+          }
+          AppText {
+            id: subtitle
+            color: header.ink
+            opacity: header.isEditing ? 0 : 0.8
+            size: 13
+            text: header.allLights.connectionLabel
+            visible: text
+          }
+        }
+      }
+      RoundButton {
+        accent: header.buttonFill
+        foreground: header.ink
+        objectName: "home.header.add"
+        picture: "add"
+        text: Texts.text("add")
+        visible: !header.isEditing
+        onClicked: header.addRequested()
+      }
+      RoundButton {
+        accent: header.buttonFill
+        foreground: header.ink
+        objectName: "home.header.edit"
+        picture: "more"
+        text: Texts.text("editScene")
+        visible: !header.isEditing
+        onClicked: header.home.setEditMode(true)
+      }
+      Toggle {
+        Accessible.name: Texts.text("allLights")
+        checked: header.allLights.anyLightOn
+        enabled: header.allLights.anyControllable
+        knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
+        objectName: "home.header.power_toggle"
+        offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
+        onColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+        opacity: enabled ? 1 : 0.45
+        visible: !header.isEditing
+
+        // The lights have the last word.
+        onToggled: {
+          const wanted = checked
+          checked = Qt.binding(() => header.allLights.anyLightOn)
+          header.allLights.setDevicesOnOff(wanted)
+        }
+      }
+      PillButton {
+        accent: header.buttonFill
+        foreground: header.ink
+        objectName: "home.header.edit_done"
+        text: Texts.text("done")
+        visible: header.isEditing
+        onClicked: header.home.setEditMode(false)
+      }
+    }
+  }
+
+  T.Slider {
+    id: slider
+    property real shown: header.allLights.globalBrightness
+
+    Accessible.name: Texts.text("brightness")
+    anchors.bottom: parent.bottom
+    anchors.bottomMargin: 8
+    enabled: header.allLights.anyControllable && !header.isEditing
+    from: 0.001
+    height: 24
+    objectName: "home.header.brightness_slider"
+    opacity: header.isEditing ? 0 : 1
+    stepSize: 0.05
+    to: 1
+    value: shown
+    width: parent.width - 2 * x
+    x: Theme.edge
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.stateTime }
+    }
+    Behavior on shown {
+      enabled: !slider.pressed && !header.showsBrightness
+      NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.outCurve }
+    }
+    onMoved: {
+      const wanted = value
+      value = Qt.binding(() => slider.shown)
+      header.allLights.setAllBrightness(wanted)
+      header.home.showBrightness(pressed)
+    }
+    onPressedChanged: if (!pressed && header.showsBrightness) header.home.showBrightness(false)
+
+    background: Rectangle {
+      color: header.onDark ? Theme.white(0.22) : Qt.rgba(0.04, 0.05, 0.06, 0.2)
+      height: 4
+      radius: 2
+      width: slider.width
+      y: (slider.height - height) / 2
+
+      Rectangle {
+        color: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+        height: parent.height
+        radius: 2
+        visible: slider.enabled
+        width: slider.visualPosition * slider.width
+      }
+      FocusRing {
+        anchors.margins: -8
+        control: slider
+        cornerRadius: 10
+      }
+    }
+    handle: Rectangle {
+      color: "#FFFFFF"
+      height: 18
+      radius: 9
+      scale: slider.pressed ? 1.15 : 1
+      visible: slider.enabled
+      width: 18
+      x: slider.visualPosition * (slider.width - width)
+      y: (slider.height - height) / 2
+
+      Behavior on scale {
+        NumberAnimation { duration: Theme.pressTime }
+      }
+    }
+  }
+}

@@ -1,0 +1,91 @@
+import QtQuick
+import Vantrel
+
+// The lights of this home.
+FocusScope {
+  id: page
+  required property HomeController home
+  required property SceneGlobalController allLights
+  required property SceneDeviceScope scope
+  readonly property bool isEditing: home.pageMode === HomeController.Editing
+
+  Backdrop {
+    anchors.fill: parent
+    anchors.topMargin: header.height - 20  // Its light comes from under the header's round corners.
+    colors: page.allLights.anyLightOn ? page.allLights.gradientColors : []
+    opacity: 0.7
+  }
+  HomeHeader {
+    id: header
+    allLights: page.allLights
+    home: page.home
+    width: parent.width
+    z: 1
+    onAddRequested: addSheet.open()
+  }
+  Flickable {
+    anchors.bottom: parent.bottom
+    anchors.top: header.bottom
+    boundsBehavior: Flickable.StopAtBounds
+    contentHeight: content.height
+    interactive: contentHeight > height
+    width: parent.width
+
+    Column {
+      id: content
+      bottomPadding: Theme.edge
+      topPadding: 4
+      width: parent.width
+
+      RhythmSyncBanner {
+        shown: page.allLights.anyInMusicMode
+        width: parent.width
+        onStopRequested: page.allLights.stopMusicMode()
+      }
+      SectionHeading {
+        text: Texts.text("scene")
+        onTapped: page.home.tapHeading()
+      }
+      SceneSection {
+        onLibraryRequested: if (page.allLights.anyControllable) Navigator.open("/scene-pod")
+      }
+      SectionHeading { text: Texts.text("home_Light") }
+      PairedDeviceStrip {
+        interactive: !page.isEditing
+        scope: page.scope
+        visible: count > 0
+        width: parent.width
+        onOpened: light => page.home.openColorPicker(light)
+      }
+      AppText {
+        color: Theme.text70
+        height: 168
+        horizontalAlignment: Text.AlignHCenter
+        text: Texts.text("home_LightAddTips")
+        verticalAlignment: Text.AlignVCenter
+        visible: page.allLights.lightCount === 0
+        width: parent.width - 2 * x
+        wrapMode: Text.Wrap
+        x: Theme.edge
+      }
+    }
+  }
+
+  Sheet {
+    id: addSheet
+    onFinished: result => { if (result) Navigator.open(result) }
+
+    SheetRow {
+      objectName: "home.add.light"
+      text: Texts.text("addLight")
+      onClicked: addSheet.finish("/scan")
+    }
+    Divider {}
+    SheetRow {
+      color: Theme.text54
+      objectName: "home.add.cancel"
+      text: Texts.text("cancel")
+      onClicked: addSheet.close()
+    }
+  }
+}

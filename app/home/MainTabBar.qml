@@ -1,0 +1,83 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// Leads from one of the four main pages to the others.
+Item {
+  id: bar
+  property int current: 0
+
+  signal chosen(int tab)
+
+  Accessible.role: Accessible.PageTabList
+  implicitHeight: 60
+
+  Rectangle {
+    anchors.fill: parent
+    color: Theme.white(0.04)
+
+    Rectangle {
+      color: Theme.line
+      height: 1
+      width: parent.width
+    }
+  }
+  Row {
+    anchors.fill: parent
+
+    Repeater {
+      model: [{text: "home_Light", picture: "home", chosen: "homeFilled"},
+              {text: "program", picture: "clock", chosen: "clockFilled"},
+              {text: "rhythmPageTitle", picture: "equalizer", chosen: "equalizer"},
+              {text: "setting", picture: "gear", chosen: "gearFilled"}]
+
+      T.AbstractButton {
+        id: tab
+        required property int index
+        required property var modelData
+        readonly property bool isCurrent: index === bar.current
+
+        Accessible.name: text
+        Accessible.role: Accessible.PageTab
+        Accessible.selected: isCurrent
+        height: bar.height
+        objectName: "main.tab." + index
+        opacity: isCurrent ? 1 : hovered ? 0.7 : 0.5
+        text: Texts.text(modelData.text)
+        width: bar.width / 4
+        onClicked: bar.chosen(index)
+
+        Behavior on opacity {
+          NumberAnimation { duration: Theme.stateTime }
+        }
+        background: Item {
+          FocusRing {
+            anchors.margins: 4
+            control: tab
+            cornerRadius: Theme.cardRadius
+          }
+        }
+        contentItem: Item {
+          Column {
+            anchors.centerIn: parent
+            spacing: 4
+
+            Icon {
+              anchors.horizontalCenter: parent.horizontalCenter
+              picture: tab.isCurrent ? tab.modelData.chosen : tab.modelData.picture
+              size: 24
+            }
+            AppText {
+              font.weight: tab.isCurrent ? Font.DemiBold : Font.Medium
+              horizontalAlignment: Text.AlignHCenter
+              maxScale: 1.2
+              size: 11
+              text: tab.text
+              width: tab.width - 8
+            }
+          }
+        }
+      }
+    }
+  }
+}

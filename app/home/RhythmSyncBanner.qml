@@ -1,0 +1,87 @@
+import QtQuick
+import QtQuick.Layouts
+import Vantrel
+
+// Tells that music leads some lights, and lets go of them.
+Item {
+  id: banner
+  property bool shown: false
+
+  signal stopRequested
+
+  clip: true
+  height: shown ? panel.height + 16 : 0
+  objectName: shown ? "rhythm_sync_banner_active" : "rhythm_sync_banner_empty"
+  opacity: shown ? 1 : 0
+  visible: height > 0
+
+  Behavior on height {
+    NumberAnimation {
+      duration: Theme.pageTime
+      easing.bezierCurve: banner.shown ? Theme.outCurve : Theme.inCurve
+    }
+  }
+  Behavior on opacity {
+    NumberAnimation { duration: Theme.pageTime }
+  }
+
+  SoftRect {
+    id: panel
+    colors: ["#222938", "#161A24"]
+    direction: SoftRect.Diagonal
+    height: row.implicitHeight + 24
+    radius: Theme.bannerRadius
+    width: parent.width - 2 * x
+    x: Theme.edge
+    y: 8
+
+    SoftRect {
+      anchors.fill: parent
+      colors: [Theme.white(0.14)]
+      line: 1
+      radius: Theme.bannerRadius
+    }
+    RowLayout {
+      id: row
+      anchors.fill: parent
+      anchors.margins: 12
+      spacing: 12
+
+      Rectangle {
+        color: Theme.white(0.08)
+        implicitHeight: 42
+        implicitWidth: 42
+        radius: 21
+
+        Icon {
+          anchors.centerIn: parent
+          picture: "sync"
+          size: 24
+        }
+      }
+      ColumnLayout {
+        spacing: 2
+
+        AppText {
+          Layout.fillWidth: true
+          font.letterSpacing: 0.2
+          font.weight: Font.Bold
+          text: Texts.text("rhythm_banner_title")
+        }
+        AppText {
+          Layout.fillWidth: true
+          color: Theme.white(0.65)
+          maximumLineCount: 2
+          size: 12
+          text: Texts.text("rhythm_banner_subtitle")
+          wrapMode: Text.Wrap
+        }
+      }
+      PillButton {
+        objectName: "home.rhythm.stop"
+        text: Texts.text("rhythm_banner_stop")
+        onClicked: banner.stopRequested()
+      }
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import QtQuick
+import Vantrel
+
+// The way to the scenes.
+Row {
+  id: section
+  signal libraryRequested
+
+  height: 116
+  spacing: Theme.gap
+  x: Theme.edge
+
+  SceneLibraryEntry {
+    onClicked: section.libraryRequested()
+  }
+  Column {
+    anchors.verticalCenter: parent.verticalCenter
+    spacing: 6
+    width: 180
+
+    AppText {
+      font.weight: Font.Bold
+      text: Texts.text("emptySceneLibraryTitle")
+      width: parent.width
+      wrapMode: Text.Wrap
+    }
+    AppText {
+      color: Theme.text70
+      lineHeight: 1.35
+      size: 12
+      text: Texts.text("emptySceneLibraryDescription")
+      width: parent.width
+      wrapMode: Text.Wrap
+    }
+  }
+}

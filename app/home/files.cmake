@@ -1,0 +1,17 @@
+list(APPEND APP_CPP
+  home/home_controller.cpp home/home_controller.h
+  home/paired_light.cpp home/paired_light.h
+  home/paired_light_list.cpp home/paired_light_list.h
+  home/scene_device_scope.h
+  home/scene_global_controller.cpp home/scene_global_controller.h)
+
+list(APPEND APP_QML
+  home/HomeHeader.qml
+  home/HomePage.qml
+  home/MainTabBar.qml
+  home/MainTabPage.qml
+  home/PairedDeviceStrip.qml
+  home/RhythmSyncBanner.qml
+  home/SceneLibraryEntry.qml
+  home/SceneSection.qml
+  home/SectionHeading.qml)

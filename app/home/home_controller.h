@@ -1,0 +1,52 @@
+#pragma once
+
+#include <QCoroTask>
+#include <QTimer>
+
+#include "container.h"
+#include "flags.h"
+#include "navigator.h"
+#include "notices.h"
+#include "paired_light.h"
+
+class BleAdapterFactory;
+
+// What the tabs, the home page and its head share.
+class HomeController : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its page")
+
+ public:
+  // Brightness lasts while somebody changes the brightness of all lights.
+  enum class HomePageMode { Normal, Editing, Brightness };
+  Q_ENUM(HomePageMode)
+  OBSERVABLE(HomeController, HomePageMode, pageMode, storePageMode, HomePageMode::Normal)
+
+ public:
+  struct Services {
+    Navigator& navigator;
+    Notices& notices;
+    ServerEnvironment& server;
+    BleAdapterFactory* adapters;  // None: this computer reaches no light.
+  };
+  explicit HomeController(Services services);
+
+  Q_INVOKABLE void setEditMode(bool editing);
+  // With every change of the brightness of all lights, and when the slider is let go. While it is
+  // held, its value stays in sight.
+  Q_INVOKABLE void showBrightness(bool held);
+  // Only a light that can be reached has colours to pick.
+  Q_INVOKABLE void openColorPicker(PairedLight* light);
+  // For the testers of the vendor's server: it changes with the tenth tap.
+  Q_INVOKABLE void tapHeading();
+
+ protected:
+  void onReady() override;
+
+ private:
+  QCoro::Task<void> wakeBluetooth();
+
+  const Services services_;
+  QTimer brightnessEnd_;
+};

@@ -1,0 +1,61 @@
+#include "paired_light.h"
+
+#include "scene_model.h"
+#include "tasks.h"
+#include "translate.h"
+
+bool isDeviceInMusicMode(BleDevice& device, DeviceStatusService& status) {
+  if (device.capabilities().deviceMicrophoneSupport() != CapabilitySupport::Supported) return false;
+  if (!status.isDeviceReady(device)) return false;
+  const auto settings = device.micSettings();
+  const bool isKnown = settings && settings->mode != DeviceMicMode::Unknown;
+  return isKnown ? settings->mode == DeviceMicMode::Music : device.isHardwareRhythmActive();
+}
+
+PairedLight::PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService& status)
+    : device_(std::move(device)), statusService_(status) {
+  const auto refresh = [this] { this->refresh(); };
+  for (const auto changed :
+       {&BleDevice::nameChanged, &BleDevice::powerChanged, &BleDevice::brightnessChanged,
+        &BleDevice::displayColorsChanged, &BleDevice::currentSceneChanged,
+        &BleDevice::scenePlayingChanged, &BleDevice::sceneSpeedChanged,
+        &BleDevice::micSettingsChanged, &BleDevice::isHardwareRhythmActiveChanged}) {
+    connect(device_.get(), changed, this, refresh);
+  }
+  connect(&device_->capabilities(), &DeviceCapabilities::deviceMicrophoneSupportChanged, this,
+          refresh);
+  connect(&statusService_.watchPresence(*device_), &DeviceStatus::linkStateChanged, this, refresh);
+  refresh();
+}
+
+void PairedLight::refresh() {
+  const DevicePresence presence = statusService_.presenceOf(*device_);
+  const auto scene = device_->currentScene();
+  storeName(device_->name());
+  storeIconNumber(device_->iconCode());
+  storeReady(presence.isReady());
+  storeSynced(isDeviceInMusicMode(*device_, statusService_));
+  storeOn(ready() && !synced() && device_->power());
+  storeBrightness(device_->brightness());
+  storeColors(device_->displayColors());
+  storeMoving(on() && (scene ? scene->isPlaying() : device_->scenePlaying()));
+  const int speed = scene ? scene->scene().speed : device_->sceneSpeed();
+  const std::chrono::milliseconds period = sceneColorCycleDuration(speed, int(colors().size()));
+  storePeriod(int(period.count()));
+  storeStatus(statusText(presence));
+}
+
+QString PairedLight::statusText(const DevicePresence& presence) const {
+  if (synced()) return translate(QStringLiteral("rhythm_synced_status"));
+  if (moving()) return translate(QStringLiteral("dynamic_effect_playing"));
+  if (on()) return {};
+  return ready() ? translate(QStringLiteral("off")) : presence.label();
+}
+
+void PairedLight::togglePower() {
+  if (ready()) spawn(device_->setPower(!device_->power()), "[PairedDeviceCard]");
+}
+
+void PairedLight::setBrightness(double brightness) {
+  if (ready()) device_->setBrightness(brightness);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QAbstractListModel>
+
+#include "device_manager.h"
+#include "paired_light.h"
+
+// The lights for strips of cards, in the user's order. A card stays the same one while others come,
+// go and move.
+class PairedLightList : public QAbstractListModel {
+  Q_OBJECT
+
+ public:
+  enum Role { LightRole = Qt::UserRole + 1 };
+
+  PairedLightList(DeviceManager& devices, DeviceStatusService& status);
+
+  int rowCount(const QModelIndex& parent = {}) const override;
+  QVariant data(const QModelIndex& index, int role) const override;
+  QHash<int, QByteArray> roleNames() const override { return {{LightRole, "light"}}; }
+
+ private:
+  void follow(const DeviceList& devices);
+  int rowOf(const std::shared_ptr<BleDevice>& device) const;
+
+  DeviceManager& devices_;
+  DeviceStatusService& status_;
+  std::vector<std::shared_ptr<PairedLight>> lights_;
+};

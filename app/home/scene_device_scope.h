@@ -1,0 +1,25 @@
+#pragma once
+
+#include "container.h"
+#include "paired_light_list.h"
+
+// The lights that the home page and the pages above it work on. All their strips of cards show the
+// same list, scrolled to the same place.
+class SceneDeviceScope : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its page")
+  Q_PROPERTY(QAbstractItemModel* lights READ lights CONSTANT)
+  ADJUSTABLE(SceneDeviceScope, double, scrollPosition, setScrollPosition)
+
+ public:
+  SceneDeviceScope(DeviceManager& devices, DeviceStatusService& status)
+      : devices_(devices), lights_(devices, status) {}
+
+  QAbstractItemModel* lights() { return &lights_; }
+  DeviceList readyDevices() const { return devices_.connectedDevices(); }
+
+ private:
+  DeviceManager& devices_;
+  PairedLightList lights_;
+};

@@ -1,0 +1,168 @@
+#include "scene_global_controller.h"
+
+#include <numeric>
+
+#include "command_requests.h"
+#include "light_session.h"
+#include "log.h"
+#include "paired_light.h"
+#include "palette_reduction.h"
+#include "shade.h"
+#include "tasks.h"
+#include "translate.h"
+
+namespace {
+
+// Below it a light is as good as off: whoever drags the slider there doesn't ask for light.
+constexpr double lowestBrightness = 0.001;
+
+std::vector<RgbColor> colorsOf(const BleDevice& light) {
+  std::vector<RgbColor> colors;
+  for (const QColor& color : light.displayColors()) colors.push_back(RgbColor::of(color));
+  if (!colors.empty()) return colors;
+  // Some modes, such as waking up, tell no colour: the last one that it had is near enough.
+  if (const int kelvin = light.colorTemperature().value_or(0); kelvin > 0) {
+    return {xyToRgb(kelvinToXy(kelvin))};
+  }
+  const auto picked = light.pickedColors().value_or(QList<PickedColor>());
+  if (!picked.isEmpty()) colors.push_back(xyToRgb(picked.first().xy()));
+  return colors;
+}
+
+QCoro::Task<void> stopMusicModeOf(std::shared_ptr<BleDevice> light) {
+  if (light->isMock()) {
+    light->applyMicSettings({DeviceMicMode::Disabled});
+    co_return;
+  }
+  co_await light->session().send(
+      deviceMicrophoneRequest(QByteArray(1, char(DeviceMicMode::Disabled))));
+  co_await light->session().send(readRequest(CommandType::DeviceMicrophone));
+}
+
+}  // namespace
+
+void SceneGlobalController::onInit() {
+  appLog(QStringLiteral("[SceneGlobalController] onInit - 开始初始化"));
+  connect(&devices_, &DeviceManager::devicesChanged, this, [this] {
+    appLog(QStringLiteral("[SceneGlobalController] 设备列表变化，设备数量: %1")
+               .arg(devices_.devices().size()));
+    followDevices();
+    refresh();
+  });
+  followDevices();
+  refresh();
+}
+
+void SceneGlobalController::onClose() {
+  disconnect(&devices_, nullptr, this, nullptr);
+  deviceListeners_.clear();
+  stateRefresh_.cancel();
+}
+
+void SceneGlobalController::followDevices() {
+  const DeviceList devices = devices_.devices();
+  std::erase_if(deviceListeners_,
+                [&](const auto& followed) { return !devices.contains(followed.first); });
+  for (const auto& device : devices) {
+    if (!deviceListeners_.contains(device)) deviceListeners_[device] = listenTo(*device);
+  }
+}
+
+std::unique_ptr<QObject> SceneGlobalController::listenTo(BleDevice& device) {
+  auto listener = std::make_unique<QObject>();
+  const auto request = [this] { stateRefresh_.request(); };
+  for (const auto changed :
+       {&BleDevice::powerChanged, &BleDevice::brightnessChanged, &BleDevice::lightModeChanged,
+        &BleDevice::currentSceneChanged, &BleDevice::displayColorsChanged,
+        &BleDevice::pickedColorsChanged, &BleDevice::colorTemperatureChanged,
+        &BleDevice::micSettingsChanged, &BleDevice::isHardwareRhythmActiveChanged}) {
+    connect(&device, changed, listener.get(), request);
+  }
+  connect(&status_.watchPresence(device), &DeviceStatus::linkStateChanged, listener.get(), request);
+  return listener;
+}
+
+void SceneGlobalController::refresh() {
+  const DeviceList controllable = devices_.connectedDevices();
+  DeviceList lit;
+  for (const auto& device : controllable) {
+    if (device->power()) lit << device;
+  }
+  const auto count = int(controllable.size());
+  storeLightCount(int(devices_.devices().size()));
+  storeControllableCount(count);
+  storeAnyControllable(count > 0);
+  storeConnectionLabel(
+      count == 0 ? QString()
+      : count == lightCount()
+          ? translate(QStringLiteral("allLightsConnected"))
+          : translateWithArgs(QStringLiteral("lightsConnected"), {QString::number(count)}));
+  storeAnyLightOn(!lit.isEmpty());
+  storeAnyInMusicMode(!devicesInMusicMode().isEmpty());
+  refreshBrightness(lit);
+  refreshColors(lit);
+  storeHeaderForeground(foregroundColorOverColors(gradientColors(), anyLightOn(),
+                                                  globalBrightness(), ShadeVariant::Header));
+}
+
+void SceneGlobalController::refreshBrightness(const DeviceList& lit) {
+  double brightness = 0.01;
+  if (!lit.isEmpty()) {
+    const double sum =
+        std::accumulate(lit.begin(), lit.end(), 0.0,
+                        [](double sum, const auto& light) { return sum + light->brightness(); });
+    brightness = std::clamp(sum / double(lit.size()), lowestBrightness, 1.0);
+  }
+  if (std::abs(brightness - globalBrightness()) <= 0.0001) return;
+  storeGlobalBrightness(brightness);
+  appLog(QStringLiteral("[SceneGlobalController] 全局亮度更新: %1").arg(brightness));
+}
+
+void SceneGlobalController::refreshColors(const DeviceList& lit) {
+  std::vector<RgbColor> shown;
+  for (const auto& light : lit) {
+    const std::vector<RgbColor> colors = colorsOf(*light);
+    shown.insert(shown.end(), colors.begin(), colors.end());
+  }
+  if (shown == std::exchange(shownColors_, shown)) return;
+  QList<QColor> colors;
+  for (const RgbColor& color : reducePalette(shown)) colors << color.toColor();
+  if (colors == gradientColors()) return;
+  storeGradientColors(colors);
+  appLog(QStringLiteral("[SceneGlobalController] 渐变色数组更新: %1 个颜色 signature=%2")
+             .arg(colors.size())
+             .arg(colorSignature(colors)));
+}
+
+void SceneGlobalController::setAllBrightness(double brightness) {
+  const DeviceList lights = devices_.connectedDevices();
+  const bool wantsLight = brightness > lowestBrightness;
+  for (const auto& light : lights) {
+    // Asked first: a new brightness makes the light count as on before it is.
+    const bool isOff = !light->power();
+    light->setBrightness(brightness);
+    if (wantsLight && isOff) spawn(light->setPower(true), "[SceneGlobalController]");
+  }
+  storeGlobalBrightness(std::clamp(brightness, lowestBrightness, 1.0));
+  if (wantsLight && !lights.isEmpty()) storeAnyLightOn(true);
+  stateRefresh_.request();
+}
+
+void SceneGlobalController::setDevicesOnOff(bool on) {
+  appLog(
+      QStringLiteral("[SceneGlobalController] setDevicesOnOff: %1").arg(QVariant(on).toString()));
+  const DeviceList lights = devices_.connectedDevices();
+  for (const auto& light : lights) spawn(light->setPower(on), "[SceneGlobalController]");
+  storeAnyLightOn(on && !lights.isEmpty());
+  stateRefresh_.request();
+}
+
+DeviceList SceneGlobalController::devicesInMusicMode() const {
+  DeviceList devices = devices_.devices();
+  devices.removeIf([this](const auto& device) { return !isDeviceInMusicMode(*device, status_); });
+  return devices;
+}
+
+void SceneGlobalController::stopMusicMode() {
+  for (const auto& light : devicesInMusicMode()) spawn(stopMusicModeOf(light), "[BleDevice]");
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <QColor>
+#include <map>
+
+#include "colour_maths.h"
+#include "container.h"
+#include "device_manager.h"
+#include "observable.h"
+#include "turns.h"
+
+// All lights as one: what the head of the home page shows, and what its switch and its slider do.
+class SceneGlobalController : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its page")
+  OBSERVABLE(SceneGlobalController, int, lightCount, storeLightCount)
+  OBSERVABLE(SceneGlobalController, int, controllableCount, storeControllableCount)
+  OBSERVABLE(SceneGlobalController, bool, anyControllable, storeAnyControllable)
+  OBSERVABLE(SceneGlobalController, bool, anyLightOn, storeAnyLightOn)
+  // The mean of the lights that are on, 0.001 to 1.
+  OBSERVABLE(SceneGlobalController, double, globalBrightness, storeGlobalBrightness, 0.01)
+  // How many can be reached, in words.
+  OBSERVABLE(SceneGlobalController, QString, connectionLabel, storeConnectionLabel)
+  // At most four, which stand for what all lights that are on show.
+  OBSERVABLE(SceneGlobalController, QList<QColor>, gradientColors, storeGradientColors)
+  // For letters on these colours.
+  OBSERVABLE(SceneGlobalController, QColor, headerForeground, storeHeaderForeground, Qt::white)
+  // Some follow the music that their own microphones hear.
+  OBSERVABLE(SceneGlobalController, bool, anyInMusicMode, storeAnyInMusicMode)
+
+ public:
+  SceneGlobalController(DeviceManager& devices, DeviceStatusService& status)
+      : devices_(devices), status_(status) {}
+
+  Q_INVOKABLE void setAllBrightness(double brightness);
+  Q_INVOKABLE void setDevicesOnOff(bool on);
+  Q_INVOKABLE void stopMusicMode();
+
+ protected:
+  void onInit() override;
+  void onClose() override;
+
+ private:
+  DeviceList devicesInMusicMode() const;
+  void followDevices();
+  std::unique_ptr<QObject> listenTo(BleDevice& device);
+  void refresh();
+  void refreshBrightness(const DeviceList& lit);
+  void refreshColors(const DeviceList& lit);
+
+  DeviceManager& devices_;
+  DeviceStatusService& status_;
+  std::vector<RgbColor> shownColors_;  // Of all lit lights, before they become four.
+  // Each light's connections end with its object.
+  std::map<std::shared_ptr<BleDevice>, std::unique_ptr<QObject>> deviceListeners_;
+  Coalesced stateRefresh_{[this] { refresh(); }};
+};

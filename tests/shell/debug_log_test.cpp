@@ -1,0 +1,64 @@
+#include "debug_log.h"
+
+#include <gtest/gtest.h>
+
+#include <QTemporaryDir>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class DebugLogTest : public testing::Test {
+ protected:
+  QStringList lines(const DebugLog& log) const {
+    QFile file(log.filePath());
+    if (!file.open(QIODevice::ReadOnly)) return {};
+    return QString::fromUtf8(file.readAll()).split('\n', Qt::SkipEmptyParts);
+  }
+
+  void oldFile(const QString& name, QDateTime modified) {
+    const QDir folder(data_.filePath("logs"));
+    folder.mkpath(".");
+    QFile file(folder.filePath(name));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    ASSERT_TRUE(file.setFileTime(modified, QFileDevice::FileModificationTime));
+  }
+
+  QTemporaryDir data_;
+  SteppedClock clock_;
+};
+
+TEST_F(DebugLogTest, WritesInBatchesAndLosesNothing) {
+  auto log = std::make_unique<DebugLog>(clock_);
+  log->add("before there is a file");
+  log->openFile(data_.path());
+  EXPECT_TRUE(QFile::exists(log->filePath()));
+
+  log->add("first  \n");
+  log->add(" \t");
+  EXPECT_TRUE(lines(*log).isEmpty()) << "a write for every line would make music stutter";
+  clock_.advance(1s);
+  EXPECT_EQ(lines(*log), QStringList("2026-05-04 12:00:00.000 [debugPrint] first"));
+
+  for (int i = 0; i < 40; ++i) log->add("busy");
+  EXPECT_EQ(lines(*log).size(), 41) << "a full batch does not wait";
+
+  log->add("the last word");
+  const QString path = log->filePath();
+  log.reset();
+  QFile file(path);
+  ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+  EXPECT_TRUE(file.readAll().endsWith("the last word\n"));
+}
+
+TEST_F(DebugLogTest, ForgetsAfterAWeek) {
+  oldFile("a-week-old.log", clock_.now().addDays(-7));
+  oldFile("older.log", clock_.now().addDays(-7).addSecs(-1));
+  oldFile("older.txt", clock_.now().addDays(-30));
+  DebugLog log(clock_);
+  log.openFile(data_.path());
+  EXPECT_EQ(QDir(data_.filePath("logs")).entryList(QDir::Files),
+            QStringList({"2026-05-04.log", "a-week-old.log", "older.txt"}));
+}
+
+}  // namespace

@@ -1,0 +1,48 @@
+#include "storage.h"
+
+#include <gtest/gtest.h>
+
+#include <QFile>
+#include <QTemporaryDir>
+
+namespace {
+
+class StorageTest : public testing::Test {
+ protected:
+  static void write(const QString& path, const QByteArray& content) {
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(content);
+  }
+  static QByteArray read(const QString& path) {
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+  }
+
+  QTemporaryDir home_;
+  QTemporaryDir documents_;
+  Storage storage_{QDir(home_.filePath("vantrel")), QDir(documents_.path())};
+};
+
+TEST_F(StorageTest, TakesOverAnOlderVersionsDatabaseOnce) {
+  write(documents_.filePath("vantrel_app.db"), "old lights");
+  EXPECT_EQ(read(storage_.databasePath()), "old lights");
+
+  write(storage_.databasePath(), "new lights");
+  EXPECT_EQ(read(storage_.databasePath()), "new lights");
+  EXPECT_EQ(read(documents_.filePath("vantrel_app.db")), "old lights");
+}
+
+TEST_F(StorageTest, ACopyCutShortIsMadeAgain) {
+  write(documents_.filePath("vantrel_app.db"), "old lights");
+  write(storage_.dataFolder().filePath("vantrel_app.db.copying"), "old li");
+  EXPECT_EQ(read(storage_.databasePath()), "old lights");
+}
+
+TEST_F(StorageTest, SaysWhenThereIsNoPlaceForItsFiles) {
+  write(home_.filePath("vantrel"), "a file where the folder should be");
+  EXPECT_THROW(storage_.dataFolder(), std::runtime_error);
+  storage_.migrateLegacyFiles({"notes.json"});  // Never fails.
+}
+
+}  // namespace
