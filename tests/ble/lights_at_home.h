@@ -10,6 +10,11 @@
 struct LightsAtHome {
   explicit LightsAtHome(const QList<LightModel>& roster = simulatedRoster())
       : plugin(std::make_shared<SimulatedBlePlugin>(clock, Settings(), roster)) {}
+  // What is under way ends before the home does.
+  ~LightsAtHome() {
+    reconnects.setVisible(false);
+    clock.advance(std::chrono::minutes(1));
+  }
 
   // As if it had been added some day before.
   std::shared_ptr<BleDevice> know(const SimulatedLight& light) {
