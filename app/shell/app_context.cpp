@@ -33,12 +33,18 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      reconnects(devices, deviceStatus, lightServices),
+      bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator) {
   colours.serve(lightServices);
+  QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
+    devices.setVisible(lifecycle.isVisible());
+    reconnects.setVisible(lifecycle.isVisible());
+  });
 }
 
 AppContext::~AppContext() = default;
