@@ -40,11 +40,11 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator) {
-  colours.serve(lightServices);
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
   });
+  colours.serve(lightServices);
 }
 
 AppContext::~AppContext() = default;
