@@ -204,7 +204,8 @@ Item {
         height: parent.height
         radius: 2
         visible: slider.enabled
-        width: slider.visualPosition * slider.width
+        width: slider.position * slider.width
+        x: slider.mirrored ? parent.width - width : 0
       }
       FocusRing {
         anchors.margins: -8
