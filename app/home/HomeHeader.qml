@@ -137,7 +137,7 @@ Item {
         knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
         objectName: "home.header.power_toggle"
         offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
-        onColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+        litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
         opacity: enabled ? 1 : 0.45
         visible: !header.isEditing
 
