@@ -4,6 +4,9 @@ set -euo pipefail
 # Builds of the same code in another folder, such as a fresh clone, find each other's results.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 
+# How much runs at a time. Less leaves a shared machine to others.
+jobs=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)}
+
 # Installs what is missing of these groups of packages.txt.
 need() {
   local wanted missing sudo=
@@ -28,5 +31,6 @@ build() {
   }
   local quiet=--quiet
   [ ! -t 1 ] || quiet=
-  ninja -C "$folder" $quiet $targets
+  # A few mistakes at a time, so that one run tells them all.
+  ninja -C "$folder" -k 20 -j "$jobs" $quiet $targets
 }

@@ -42,6 +42,8 @@ class DeviceManager : public QObject {
   DeviceList connectedDevices() const;
   // Asks them anew what they show, after a time in the background.
   void refreshConnectedDevices();
+  // Whether a person can see the application.
+  void setVisible(bool isVisible);
 
  signals:
   void devicesChanged();
@@ -59,6 +61,7 @@ class DeviceManager : public QObject {
   void addStateListeners(BleDevice& device);
   void removeStateListeners(BleDevice& device);
   void incrementDeviceListVersion();
+  void logStateSnapshot() const;
 
   AppDatabase& database_;
   LightServices& services_;

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ble_permissions.h"
+#include "reconnect_scheduler.h"
+#include "scan_controller.h"
+#include "simulated_ble_plugin.h"
+#include "temporary_database.h"
+
+// All of the application that lights need, in a home with simulated ones.
+struct LightsAtHome {
+  explicit LightsAtHome(const QList<LightModel>& roster = simulatedRoster())
+      : plugin(std::make_shared<SimulatedBlePlugin>(clock, Settings(), roster)) {}
+
+  // As if it had been added some day before.
+  std::shared_ptr<BleDevice> know(const SimulatedLight& light) {
+    const auto device =
+        BleDevice::create(light.model().icon, light.address(), light.model().name, services);
+    devices.addDevice(device);
+    return device;
+  }
+  QList<db::Device> rows() { return DevicesDao(*database, clock).selectAllOrdered(); }
+
+  SteppedClock clock;
+  std::shared_ptr<SimulatedBlePlugin> plugin;
+  BleAdapterFactory adapters{plugin, clock};
+  LightServices services{.clock = clock, .adapters = &adapters};
+  TemporaryDatabase database;
+  DeviceStatusService status{clock};
+  DeviceManager devices{*database, services, status};
+  ReconnectScheduler reconnects{devices, status, services};
+  WindowsPermissionService permissions;
+};
