@@ -153,6 +153,38 @@ void ShowPhoto(Arguments arguments) {
   std::printf("white %.0f K\n", palette.whiteKelvin);
 }
 
+void PrintEntries(const HuePaletteResult& palette) {
+  for (int32_t i = 0; i < palette.count; ++i) {
+    const HueWeightedRgb& color = palette.entries[i];
+    Print(HueRgb{color.red, color.green, color.blue});
+  }
+}
+
+// The environment chooses the stages. A third argument is the file that tells what they did.
+void ExtractPalette(Arguments arguments) {
+  const Picture photo = ReadPicture(arguments[0], 3);
+  const HueExtractPaletteRequest request{
+      photo.bytes.data(), photo.width, photo.height,
+      3 * photo.width,    1,           static_cast<int32_t>(Number(arguments[1]))};
+  if (arguments.size() > 2) Check(hue_set_debug_jsonl_path(arguments[2].c_str()));
+  HuePaletteResult palette;
+  Check(hue_extract_palette(&request, &palette));
+  PrintEntries(palette);
+  std::printf("white %.0f K\n", palette.kelvin);
+}
+
+void ExtendPalette(Arguments arguments) {
+  std::vector<HueWeightedRgb> colors;
+  for (const std::string& hex : arguments.subspan(1)) {
+    const HueRgb color = ColorOf(hex);
+    colors.push_back({color.red, color.green, color.blue, 1});
+  }
+  HuePaletteResult palette;
+  Check(hue_extend_palette(colors.data(), static_cast<int32_t>(colors.size()),
+                           static_cast<int32_t>(Number(arguments[0])), &palette));
+  PrintEntries(palette);
+}
+
 // Each pair of numbers is the place of a light.
 void ShowFrame(Arguments arguments) {
   const Picture picture = ReadPicture(arguments[0], 4);
@@ -192,6 +224,9 @@ constexpr Command kCommands[] = {
     {"palette", "FILE SIZE RRGGBB...", "writes the wheel of a palette of up to 8 colours", 3,
      DrawPalette},
     {"photo", "FILE COUNT", "the palette of a photo, a binary PPM file", 2, ShowPhoto},
+    {"extract", "FILE COUNT [LOG]", "the same by the extractor for other programs", 2,
+     ExtractPalette},
+    {"extend", "COUNT RRGGBB...", "brings a palette to this many colours", 2, ExtendPalette},
     {"frame", "FILE X Z ...", "what a game's picture does to lights around the screen", 3,
      ShowFrame},
 };

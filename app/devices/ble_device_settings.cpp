@@ -46,8 +46,8 @@ QCoro::Task<void> BleDevice::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) 
 QCoro::Task<void> BleDevice::setFirmwareType(FirmwareType type) {
   const auto alive = shared_from_this();
   if (isMock()) {
-    appLog(QStringLiteral("[BleDevice] Mock设备固件类型设置: %1 -> %2")
-               .arg(name(), enumText(type)));
+    appLog(
+        QStringLiteral("[BleDevice] Mock设备固件类型设置: %1 -> %2").arg(name(), enumText(type)));
     co_return;
   }
   appLog(QStringLiteral("[BleDevice] setFirmwareType type=") + enumText(type));
@@ -67,8 +67,7 @@ QCoro::Task<void> BleDevice::resetDevice() {
 
 QCoro::Task<DeviceInfo> BleDevice::queryVersion(bool ofBootLoader) {
   const auto alive = shared_from_this();
-  const CommandType question =
-      ofBootLoader ? CommandType::GetBootVer : CommandType::DeviceVersion;
+  const CommandType question = ofBootLoader ? CommandType::GetBootVer : CommandType::DeviceVersion;
   Deferred<DeviceInfo> answer;
   const auto watch = connect(session_.get(), &LightSession::packetReceived, this,
                              [=, this](const BlePacket& packet) mutable {

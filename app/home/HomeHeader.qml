@@ -65,7 +65,6 @@ Item {
     AppText {
       anchors.verticalCenter: parent.verticalCenter
       color: header.ink
-      font.features: ({"tnum": 1})
       font.weight: Font.Bold
       opacity: header.showsBrightness ? 1 : 0
       size: 28

@@ -8,8 +8,7 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
     std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check) {
   ReactiveBleFacade& queues = queues_;
   const auto hasBegun = std::make_shared<bool>(false);
-  const auto rejection = [check, hasBegun,
-                          closed = closed_]() -> std::optional<CommandRejection> {
+  const auto rejection = [check, hasBegun, closed = closed_]() -> std::optional<CommandRejection> {
     return *closed ? CommandRejection::Disposed : check(*hasBegun);
   };
   QList<LightingStepOutcome> outcomes;
@@ -47,6 +46,5 @@ QCoro::Task<bool> DeviceColorWriter::sendStep(ReactiveBleFacade& queues,
       queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
   if (!co_await failureOf(queued)) co_return true;
   co_return co_await light->session().send(
-      step.packet,
-      {.withoutResponse = step.mode == BleWriteMode::WithoutResponse, .guard = guard});
+      step.packet, {.withoutResponse = step.mode == BleWriteMode::WithoutResponse, .guard = guard});
 }

@@ -63,8 +63,8 @@ void EnergyReader::hearDay(double kwh) {
 QCoro::Task<void> EnergyReader::fetchCurrentPower() {
   const auto alive = device_.shared_from_this();
   appLog(QStringLiteral("[BleDevice] fetchCurrentPower start"));
-  const Failure failure = co_await failureOf(
-      device_.session().send(readRequest(CommandType::ReadCurrentPower)));
+  const Failure failure =
+      co_await failureOf(device_.session().send(readRequest(CommandType::ReadCurrentPower)));
   if (failure) appLog(QStringLiteral("[BleDevice] fetchCurrentPower error: ") + failure.text());
 }
 

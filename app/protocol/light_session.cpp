@@ -332,8 +332,7 @@ QCoro::Task<void> LightSession::subscribeToAnswers() {
 }
 
 void LightSession::onNotification(const QByteArray& bytes) {
-  const QString light =
-      QStringLiteral("id=%1 name=%2").arg(device_.deviceId(), device_.name());
+  const QString light = QStringLiteral("id=%1 name=%2").arg(device_.deviceId(), device_.name());
   if (isRhythmGroupNotification(bytes)) {
     const QString described = describeRhythmGroupNotification(bytes);
     device_.recordDiagnostic(QStringLiteral("notification ") + described);
@@ -350,7 +349,8 @@ void LightSession::onNotification(const QByteArray& bytes) {
   if (!packet) return;
   if (packet->command() == CommandType::Auth) return handleAuthPacket(*packet);
   // Its length tells what the answer means, so padding makes it unreadable.
-  if (packet->command() == CommandType::DeviceMicrophone && packet->frame().size() != bytes.size()) {
+  if (packet->command() == CommandType::DeviceMicrophone &&
+      packet->frame().size() != bytes.size()) {
     appLog(QStringLiteral("[BleDevice] 0x0028 invalid total frame length: expected=%1, actual=%2")
                .arg(packet->frame().size())
                .arg(bytes.size()));

@@ -44,12 +44,14 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
   });
+  colours.serve(lightServices);
 }
 
 AppContext::~AppContext() = default;
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
+  colours.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {

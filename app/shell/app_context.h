@@ -10,6 +10,7 @@
 #include "ble_permissions.h"
 #include "bluetooth_availability_gate.h"
 #include "clock.h"
+#include "colour_bridge.h"
 #include "container.h"
 #include "debug_log.h"
 #include "device_manager.h"
@@ -57,6 +58,7 @@ class AppContext {
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
+  ColourBridge colours;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;

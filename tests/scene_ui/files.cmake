@@ -1,13 +1,10 @@
 # Every component of the kit in every state: `kit_gallery` opens a window, `kit_gallery --help` tells
 # how to photograph it.
 qt_add_executable(kit_gallery scene_ui/gallery/main.cpp)
-qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES
-  scene_ui/gallery/Backdrops.qml
-  scene_ui/gallery/Basics.qml
-  scene_ui/gallery/Cards.qml
-  scene_ui/gallery/Faces.qml
-  scene_ui/gallery/Scenes.qml
-  scene_ui/gallery/Sheets.qml)
+file(GLOB gallery RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS
+     ${CMAKE_CURRENT_SOURCE_DIR}/scene_ui/gallery/*.qml
+     ${CMAKE_CURRENT_SOURCE_DIR}/scene_ui/gallery/*.svg)
+qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES ${gallery})
 target_link_libraries(kit_gallery PRIVATE app_for_tests)
 set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
 

@@ -1,6 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // A new name for a light or a scene. `save` asks the page to keep it; the page answers with
@@ -10,7 +8,7 @@ Sheet {
   property string currentName
   property string hint: Texts.text("modifierDeviceName")
   property int maxLength: 32
-  property Component leading
+  property alias leading: field.leading  // A picture before the name.
   property bool busy: false
   property string problem
 
@@ -58,10 +56,11 @@ Sheet {
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
       maximumLineCount: 2
+      scale: Math.min(1, width / contentWidth)  // For one long word.
       size: 17
       text: sheet.hint
       width: parent.width - 2 * Math.max(cancel.width, saveButton.width) - 16
-      wrapMode: Text.Wrap
+      wrapMode: Text.WordWrap
     }
     TextButton {
       id: saveButton
@@ -77,7 +76,6 @@ Sheet {
   Item { height: 12; width: 1 }
   TextBox {
     id: field
-    leading: sheet.leading
     objectName: "rename.field"
     placeholderText: sheet.hint
     width: parent.width - 2 * Theme.edge

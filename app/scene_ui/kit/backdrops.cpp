@@ -5,8 +5,8 @@
 #include <numbers>
 
 #include "any_change.h"
+#include "colour_bridge.h"
 #include "shade.h"
-#include "smooth_gradient.h"
 
 namespace {
 
@@ -86,14 +86,15 @@ Atmosphere::Atmosphere(QQuickItem* parent) : QQuickItem(parent) {
   onAnyChange(this, staticMetaObject, "repaint()");
 }
 
-QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity) {
+QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity,
+                                   const WheelGradient& wheel) {
   QList<QColor> tint;
   if (colors.size() == 1) {
     for (const double share : {1.0, 0.63, 0.36, 1.0}) {
       tint.append(withOpacity(colors.first(), share * intensity));
     }
   } else if (colors.size() > 1) {
-    for (const QColor& color : smoothGradientColors(colors)) {
+    for (const QColor& color : smoothGradientColors(colors, wheel)) {
       tint.append(withOpacity(color, intensity));
     }
   } else {
@@ -108,7 +109,8 @@ QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity
 }
 
 QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
-  const QList<QColor> tint = atmosphereTintColors(colors(), intensity());
+  const QList<QColor> tint =
+      atmosphereTintColors(colors(), intensity(), ColourBridge::gradientFor(this));
   if (tint.isEmpty()) return paintSoftShape(node, window(), {});
   const QColor ground(0x20, 0x23, 0x2A);
   const auto lit = [&](int color, double factor) {

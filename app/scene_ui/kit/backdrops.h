@@ -5,6 +5,7 @@
 
 #include "card_colors.h"
 #include "observable.h"
+#include "smooth_gradient.h"
 
 // Behind a whole page: the colours of the lights glow down from its upper edge and fade into the
 // dark. Without colours it is plain.
@@ -49,4 +50,5 @@ class Atmosphere : public QQuickItem {
 };
 
 // What the atmosphere is tinted with: at least three colours that carry their opacity.
-QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity);
+QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity,
+                                   const WheelGradient& wheel = {});

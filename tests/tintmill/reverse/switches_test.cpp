@@ -102,7 +102,7 @@ TEST(Switches, AllShowInThePalette) {
       {"HUE_NATIVE_DIFF_SAT_WEIGHT", "3", usual, 5},
       {"HUE_NATIVE_DIFF_VAL_WEIGHT", "3", usual, 0},
       {"HUE_NATIVE_OCCURRENCE_EXP", "2", usual, 3},
-      {"HUE_NATIVE_REVERSE_BBL_ROBERTSON", "", usual, 38},
+      {"HUE_NATIVE_REVERSE_BBL_ROBERTSON", "0", usual, 38},
       {"HUE_NATIVE_BRIGHT_ANCHOR_LIGHT_MIN", "0.1", full, 4},
       {"HUE_NATIVE_BRIGHT_ANCHOR_LIGHT_WEIGHT", "0", full, 18},
       {"HUE_NATIVE_BRIGHT_ANCHOR_BRIGHTNESS_EXP", "0.5", full, 3},
