@@ -35,7 +35,7 @@ void printPlace(const char* address) {
 void report(int signal) {
   std::signal(signal, SIG_DFL);
   std::signal(SIGALRM, SIG_DFL);
-  alarm(5);
+  alarm(30);
   std::fprintf(stderr, "%s. It was here:\n",
                signal == SIGALRM ? "The test hangs" : strsignal(signal));
   void* frames[40];
