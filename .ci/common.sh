@@ -4,6 +4,9 @@ set -euo pipefail
 # Builds of the same code in another folder, such as a fresh clone, find each other's results.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 
+# How much runs at a time. Less leaves a shared machine to others.
+jobs=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)}
+
 # Installs what is missing of these groups of packages.txt.
 need() {
   local wanted missing sudo=
@@ -13,9 +16,10 @@ need() {
   [ -n "$missing" ] || return 0
   [ "$(id -u)" = 0 ] || sudo=sudo
   echo "Installing" $missing
-  $sudo apt-get -qq -o DPkg::Lock::Timeout=300 update
-  $sudo env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=300 install \
-    --yes --no-install-recommends $missing </dev/null >/dev/null
+  local apt="apt-get -qq -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3"
+  $sudo $apt update
+  $sudo env DEBIAN_FRONTEND=noninteractive $apt install --yes --no-install-recommends $missing \
+    </dev/null >/dev/null
 }
 
 # build FOLDER "TARGETS" [CMAKE OPTIONS]
@@ -28,5 +32,6 @@ build() {
   }
   local quiet=--quiet
   [ ! -t 1 ] || quiet=
-  ninja -C "$folder" $quiet $targets
+  # A few mistakes at a time, so that one run tells them all.
+  ninja -C "$folder" -k 20 -j "$jobs" $quiet $targets
 }

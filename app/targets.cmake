@@ -4,3 +4,4 @@ qt_add_library(app MODULE entry.cpp quit_signals.cpp quit_signals.h tray_icon.cp
 target_include_directories(app PRIVATE ${PROJECT_SOURCE_DIR})
 target_link_libraries(app PRIVATE app_core app_coreplugin simulator Qt6::Widgets Qt6::GuiPrivate)
 set_target_properties(app PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin/data)
+add_dependencies(app tintmill)  # Opened at run time.

@@ -10,6 +10,7 @@ target_sources(platform PRIVATE
   qt_ble_plugin.cpp qt_ble_plugin.h
   settings.cpp settings.h
   stream.h
+  system_settings.cpp system_settings.h
   tasks.cpp tasks.h
   turns.cpp turns.h
   ui_prefs.cpp ui_prefs.h)

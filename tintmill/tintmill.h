@@ -223,6 +223,7 @@ TINTMILL_RECORD(HueSpecialPointRequest, 32);
 typedef struct HueSpecialRgbRequest {
   double red, green, blue;
   int32_t invert_y;
+  int32_t special;  // 1. Not read here, only by other builds of this library.
 } HueSpecialRgbRequest;
 TINTMILL_RECORD(HueSpecialRgbRequest, 32);
 

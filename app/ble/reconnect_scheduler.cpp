@@ -26,12 +26,11 @@ QCoro::Task<void> allEnded(QList<QFuture<void>> attempts) {
 }  // namespace
 
 ReconnectScheduler::ReconnectScheduler(DeviceManager& devices, DeviceStatusService& status,
-                                       BleAdapterFactory& adapters, Clock& clock)
+                                       LightServices& services)
     : devices_(devices),
       status_(status),
-      adapters_(adapters),
-      clock_(clock),
-      ticking_(clock),
+      services_(services),
+      ticking_(services.clock),
       evaluation_([this] { evaluate(); }) {
   connect(&devices, &DeviceManager::reconnectDemandChanged, this,
           [this] { evaluation_.request(); });
@@ -99,8 +98,9 @@ QCoro::Task<void> ReconnectScheduler::tick() {
 }
 
 QCoro::Task<bool> ReconnectScheduler::isAdapterReady() {
+  if (!services_.adapters) co_return false;
   try {
-    co_return co_await adapters_.create()->bluetoothState() == AdapterBluetoothState::On;
+    co_return co_await services_.adapters->create()->bluetoothState() == AdapterBluetoothState::On;
   } catch (...) {
     log(QStringLiteral("adapter readiness check failed: ") + describe(std::current_exception()));
     co_return false;
@@ -132,7 +132,7 @@ QCoro::Task<void> ReconnectScheduler::attempt(std::shared_ptr<BleDevice> light) 
           .arg(titleOf(*light),
                light->lastConnectionFailureReason().value_or(QStringLiteral("unknown reason"))));
   resting_.insert(id);
-  co_await clock_.wait(kInterval);
+  co_await services_.clock.wait(kInterval);
   if (!self) co_return;
   resting_.remove(id);
   if (ticking_.isActive()) co_await tick();

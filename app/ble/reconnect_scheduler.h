@@ -8,8 +8,6 @@
 #include "tasks.h"
 #include "turns.h"
 
-class BleAdapterFactory;
-
 // While it lives, nobody reconnects.
 struct ReconnectPause {
   Subscription hold;
@@ -23,8 +21,7 @@ class ReconnectScheduler : public QObject {
   Q_OBJECT
 
  public:
-  ReconnectScheduler(DeviceManager& devices, DeviceStatusService& status,
-                     BleAdapterFactory& adapters, Clock& clock);
+  ReconnectScheduler(DeviceManager& devices, DeviceStatusService& status, LightServices& services);
 
   // Begins only now: the first picture comes first.
   void onFirstFrameDisplayed();
@@ -42,8 +39,7 @@ class ReconnectScheduler : public QObject {
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
-  BleAdapterFactory& adapters_;
-  Clock& clock_;
+  LightServices& services_;
   bool hasFirstFrame_ = false;
   bool isVisible_ = true;
   int pauses_ = 0;

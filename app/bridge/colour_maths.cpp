@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <limits>
 #include <numbers>
 
 namespace {
@@ -168,6 +169,25 @@ RgbColor xyToRgb(XyPoint xy, double luminance) {
 }
 
 QColor xyToColor(XyPoint xy, double luminance) { return xyToRgb(xy, luminance).toColor(); }
+
+XyPoint clampToGamutTriangle(XyPoint point) {
+  // Red, green, blue: anticlockwise, so what is inside lies to the left of every edge.
+  constexpr XyPoint corners[]{{0.6915, 0.3038}, {0.17, 0.7}, {0.1532, 0.0475}};
+  XyPoint nearest = point;
+  double shortest = std::numeric_limits<double>::infinity();
+  bool isInside = true;
+  for (int j = 0; j < 3; ++j) {
+    const XyPoint from = corners[j];
+    const XyPoint edge = corners[(j + 1) % 3] - from;
+    const XyPoint way = point - from;
+    if (cross(edge, way) < 0) isInside = false;
+    const double along = (way.x * edge.x + way.y * edge.y) / (edge.x * edge.x + edge.y * edge.y);
+    const XyPoint onEdge = from + edge * std::clamp(along, 0.0, 1.0);
+    const double distance = std::hypot(point.x - onEdge.x, point.y - onEdge.y);
+    if (distance < shortest) shortest = distance, nearest = onEdge;
+  }
+  return isInside ? point : nearest;
+}
 
 XyPoint kelvinToXy(int kelvin) {
   const double t = std::clamp(kelvin, 1000, 25000);

@@ -27,6 +27,9 @@ QColor xyToColor(XyPoint xy, double luminance = 0.835);
 // Daylight of a colour temperature, 1000 to 25000 K.
 XyPoint kelvinToXy(int kelvin);
 
+// The nearest colour that the lights can show.
+XyPoint clampToGamutTriangle(XyPoint xy);
+
 // Hues and directions are circles measured in turns.
 double wrapTurn(double turn);
 // The shorter way of a difference: above -0.5 and up to 0.5.

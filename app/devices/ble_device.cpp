@@ -67,6 +67,9 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
     : deviceId_(deviceId),
       iconCode_(iconCode),
       services_(services),
+      energyReader_(*this, services),
+      microphone_(*this, services),
+      rhythmGroup_(*this, services),
       session_(std::make_unique<LightSession>(*this, services)),
       replies_(std::make_unique<LightReplyHandler>(*this, services, *session_)),
       brightnessWriter_(services.clock, [this](double value) { return sendBrightness(value); }),
@@ -81,6 +84,8 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
   watchDisplayColors();
   connect(session_.get(), &LightSession::packetReceived, this,
           [this](const BlePacket& packet) { replies_->handle(packet); });
+  connect(session_.get(), &LightSession::rhythmGroupNotified, &rhythmGroup_,
+          &RhythmGroupRecord::receive);
 }
 
 BleDevice::~BleDevice() = default;
@@ -137,6 +142,7 @@ void BleDevice::enterState(BleDeviceState state) {
 void BleDevice::beginEpoch() {
   ++sessionEpoch_;
   lightModeConfirmed_ = false;
+  microphone_.invalidateReads();
 }
 
 void BleDevice::transitionToOffline(bool shouldReconnect) {
@@ -164,6 +170,11 @@ void BleDevice::setTemperatureRange(int minimum, int maximum) {
   storeTemperatureMinimum(minimum);
   storeTemperatureMaximum(maximum);
   appLog(QStringLiteral("[BleDevice] 色温范围已更新为: %1 K - %2 K").arg(minimum).arg(maximum));
+}
+
+int BleDevice::withinTemperatureRange(int kelvin) const {
+  const int lowest = temperatureMinimum().value_or(1000);
+  return std::clamp(kelvin, lowest, std::max(lowest, temperatureMaximum().value_or(6500)));
 }
 
 void BleDevice::updateRssi(int rssi) {
@@ -293,5 +304,6 @@ void BleDevice::startMock() {
   storeDeviceInfo(info);
   if (pickedColors().value_or(QList<PickedColor>()).isEmpty()) setColors(mockColors(deviceId_));
   claimEverything(capabilities_, info);
+  rhythmGroup_.apply(mockRhythmGroupState(deviceId_));
   appLog(QStringLiteral("[BleDevice] 检测到模拟设备，已启用全部 Mock 设备能力"));
 }

@@ -8,15 +8,26 @@
 #include <optional>
 
 #include "device_capabilities.h"
-#include "energy_stats.h"
+#include "device_microphone.h"
+#include "energy_reader.h"
 #include "light_services.h"
 #include "light_values.h"
 #include "observable.h"
+#include "rhythm_group_record.h"
 #include "scene_view_model.h"
 #include "throttled_writer.h"
 
+class BlePacket;
 class LightReplyHandler;
 class LightSession;
+
+// A request may be overtaken by a newer one while it waits; a guard that answers false drops it.
+using SendGuard = std::function<bool()>;
+
+struct SceneApplyOptions {
+  SendGuard guard = {};
+  bool skipControlHook = false;  // For changes that are not a person's own.
+};
 
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the
 // link to it has come. Screens watch its values; operations change the light.
@@ -81,6 +92,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   DeviceCapabilities& capabilities() { return capabilities_; }
   const DeviceCapabilities& capabilities() const { return capabilities_; }
   EnergyStats& energy() { return energy_; }
+  RhythmGroupRecord& rhythmGroup() { return rhythmGroup_; }
 
   // Connected, and it has let us in.
   bool isAuthorized() const;
@@ -93,9 +105,48 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void setBrightness(double brightness);
   void setColors(const std::optional<QList<PickedColor>>& colors);
   void setColorTemperature(int kelvin);
+  void selectTemperatureMode(int kelvin);  // Also when another mode shows now.
   void setEffect(const EffectSelection& effect);
 
-  void applyMicSettings(const DeviceMicSettings& settings);
+  // Shows a scene. False when the light did not take it: then all is as before, unless something
+  // newer has come since.
+  QCoro::Task<bool> applySceneWithResult(std::shared_ptr<SceneViewModel> scene, bool autoPlay,
+                                         SceneApplyOptions options = {});
+  void unbindCurrentScene();
+  // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
+  // the guard dropped it; throws when the light did not take it.
+  QCoro::Task<bool> setCustomScene(SceneModel scene, std::optional<bool> autoPlay = {},
+                                   SendGuard guard = {});
+  QCoro::Task<bool> sendCustomSceneProtocol(QList<XyPoint> colors, int speed, bool playing,
+                                            double brightness, SendGuard guard = {});
+  // One of the scenes that the lights know by number.
+  QCoro::Task<bool> sendPresetSceneProtocol(int presetId, double brightness, SendGuard guard = {});
+
+  // ---- How the light behaves. All of these throw when it did not take the change.
+
+  QCoro::Task<void> updateSwitchType(SwitchType type);  // Only some switches have one.
+  QCoro::Task<void> setLightStripTotalLength(int length);
+  QCoro::Task<void> setPowerOnSettings(PowerOnSettings settings);
+  QCoro::Task<void> saveFadeTimes(int whenTurnedOn, int whenTurnedOff);
+  QCoro::Task<void> setFirmwareType(FirmwareType type);
+  QCoro::Task<void> resetDevice();  // The light forgets everything.
+  // Asks anew, for 12 s at most.
+  QCoro::Task<DeviceInfo> queryVersion(bool ofBootLoader);
+
+  // Timers that the light keeps by itself, 0 to 8. What it has arrives in programSlots().
+  QCoro::Task<void> queryTimerWakeSleepSlot(int index);
+  QCoro::Task<void> queryAllTimerWakeSleepSlots();
+  QCoro::Task<void> saveTimerWakeSleepSlot(ProgramScheduleData slot);
+  QCoro::Task<void> deleteTimerWakeSleepSlot(int index);
+
+  // What the light has used arrives in energy().
+  QCoro::Task<void> fetchPowerStats() { return energyReader_.fetchPowerStats(); }
+  QCoro::Task<void> fetchCurrentPower() { return energyReader_.fetchCurrentPower(); }
+  QCoro::Task<void> clearEnergyStats() { return energyReader_.clearEnergyStats(); }
+
+  // Whether the light follows music with its own microphone.
+  QCoro::Task<DeviceMicSettings> readDeviceMicSettings() { return microphone_.read(); }
+  QCoro::Task<void> stopHardwareRhythm() { return microphone_.stop(); }
 
   // ---- The session's part
 
@@ -112,7 +163,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // an older session.
   int sessionEpoch() const { return sessionEpoch_; }
   void setTemperatureRange(int minimum, int maximum);
+  int withinTemperatureRange(int kelvin) const;
   void updateRssi(int rssi);
+  void applyMicSettings(const DeviceMicSettings& settings);
+  void hearDailyEnergy(double kwh) { energyReader_.hearDay(kwh); }
 
   // ---- Reconnection
 
@@ -143,7 +197,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void watchDisplayColors();
   QList<QColor> computeDisplayColors() const;
   void markPoweredOnIfAuthorised();
+  void showTemperature(int kelvin);
   void startMock();
+  QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard);
 
   QCoro::Task<void> sendBrightness(double brightness);
   QCoro::Task<void> sendColors(QList<PickedColor> colors);
@@ -162,6 +218,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QStringList diagnosticTrail_;
   std::optional<QString> lastFailure_;
 
+  EnergyReader energyReader_;
+  DeviceMicrophone microphone_;
+  RhythmGroupRecord rhythmGroup_;
   std::unique_ptr<LightSession> session_;
   std::unique_ptr<LightReplyHandler> replies_;
   // Commands that carry a brightness count up: an older one must not overtake a newer.

@@ -16,11 +16,11 @@ QCoro::Task<void> BleDevice::setPower(bool on) {
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
                .arg(name(), on ? QStringLiteral("开启") : QStringLiteral("关闭")));
-    services_.sceneRuntimeDeviceHook(deviceId_);
+    services_.sceneRuntimeReleaseHook(deviceId_);
     co_return;
   }
   co_await session_->send(powerOnOffRequest(on));
-  services_.sceneRuntimeDeviceHook(deviceId_);
+  services_.sceneRuntimeReleaseHook(deviceId_);
   if (!isAuthorized()) co_return;
   // The light has the last word.
   const auto readBack = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
@@ -52,20 +52,36 @@ void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
 }
 
 void BleDevice::setColorTemperature(int kelvin) {
-  const int lowest = temperatureMinimum().value_or(1000);
-  const int highest = std::max(lowest, temperatureMaximum().value_or(6500));
-  storeColorTemperature(std::clamp(kelvin, lowest, highest));
+  if (kelvin == colorTemperature()) return;
+  services_.deviceControlHook(deviceId_);
+  showTemperature(kelvin);
+}
+
+void BleDevice::selectTemperatureMode(int kelvin) {
+  if (!isAuthorized()) return;
+  unbindCurrentScene();
+  // Sent also when it is the temperature of before: the light shows something else by now.
+  showTemperature(kelvin);
+  confirmLightMode(LightMode::Temperature);
+  services_.sceneRuntimeReleaseHook(deviceId_);
+  services_.deviceControlHook(deviceId_);
+}
+
+void BleDevice::showTemperature(int kelvin) {
+  storeColorTemperature(withinTemperatureRange(kelvin));
   temperatureWriter_.offer(*colorTemperature());
+  markPoweredOnIfAuthorised();
 }
 
 void BleDevice::setEffect(const EffectSelection& effect) {
+  unbindCurrentScene();
   confirmLightMode(LightMode::Effect);
   storeCurrentEffect(effect);
   storeBrightness(effect.brightness / 255.0);
   storeEffectSpeed(effect.speed);
   storeEffectPlayState(effect.playing ? 1 : 0);
   markPoweredOnIfAuthorised();
-  services_.sceneRuntimeDeviceHook(deviceId_);
+  services_.sceneRuntimeReleaseHook(deviceId_);
   services_.deviceControlHook(deviceId_);
   effectWriter_.offer(effect);
 }
@@ -73,6 +89,7 @@ void BleDevice::setEffect(const EffectSelection& effect) {
 void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
   storeMicSettings(settings);
   storeHardwareRhythmActive(settings.mode == DeviceMicMode::Music);
+  microphone_.hear(settings);
   if (settings.mode == DeviceMicMode::Disabled || settings.mode == DeviceMicMode::Sleep) {
     services_.hardwareRhythmStoppedHook(*this);
   }
@@ -89,10 +106,11 @@ QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
     co_return;
   }
   const int epoch = ++brightnessWriteEpoch_;
+  const SendOptions ifNewest{.withoutResponse = true,
+                             .guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
   try {
     co_await session_->send(brightnessRequest(brightness, capabilities_.brightnessEncoding()),
-                            {.withoutResponse = true,
-                             .guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }});
+                            ifNewest);
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Brightness write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));

@@ -34,6 +34,8 @@ class DeviceCapabilities : public QObject {
   DeviceKind deviceKind() const {
     return deviceType() ? deviceKindOfType(*deviceType()) : DeviceKind::Unknown;
   }
+  // Of the switches, only one kind can be told how it is pressed.
+  bool hasSwitchType() const { return deviceType() == 4; }
 
   void applyDeviceInfo(int colorPoints, int deviceType) {
     storeColorPointCount(std::clamp(colorPoints, 1, 255));

@@ -85,6 +85,17 @@ void DeviceManager::updateDevice(const std::shared_ptr<BleDevice>& device) {
   if (index >= 0) replaceDevice(index, device);
 }
 
+void DeviceManager::renameDevice(const std::shared_ptr<BleDevice>& device, const QString& name) {
+  const QString before = device->name();
+  device->storeName(name);
+  try {
+    updateDevice(device);
+  } catch (...) {
+    device->storeName(before);
+    throw;
+  }
+}
+
 void DeviceManager::replaceDevice(int index, const std::shared_ptr<BleDevice>& device) {
   saveDevice(*device, index + 1);
   DeviceList changed = devices();
@@ -219,4 +230,36 @@ void DeviceManager::refreshConnectedDevices() {
   appLog(QStringLiteral("[DeviceManager] App resumed, refreshing %1 connected devices")
              .arg(ready.size()));
   for (const auto& device : ready) device->session().schedulePostAuthInit();
+}
+
+void DeviceManager::setVisible(bool isVisible) {
+  appLog(QStringLiteral("[SMOKE_BLE_LIFECYCLE] event=%1 connected_count=%2")
+             .arg(isVisible ? QStringLiteral("resumed") : QStringLiteral("hidden"))
+             .arg(connectedDevices().size()));
+  if (!isVisible) return;
+  refreshConnectedDevices();
+  logStateSnapshot();
+}
+
+// For the support: whether what the screens show agrees with the links.
+void DeviceManager::logStateSnapshot() const {
+  bool isConsistent = true;
+  for (const auto& device : devices()) {
+    const DeviceAvailability availability = status_.presenceOf(*device).availability;
+    const bool isOffline = device->linkPhase() == BleLinkPhase::Offline ||
+                           device->linkPhase() == BleLinkPhase::Disconnecting;
+    const bool agrees = device->isAuthorized() == (availability == DeviceAvailability::Ready) &&
+                        isOffline == (availability == DeviceAvailability::Offline);
+    isConsistent &= agrees;
+    appLog(QStringLiteral("[SMOKE_BLE_LIFECYCLE] event=device_state device_id=%1 link=%2 access=%3 "
+                          "availability=%4 consistent=%5")
+               .arg(device->deviceId(), enumName(device->linkPhase()),
+                    enumName(device->accessPhase()), enumName(availability),
+                    QVariant(agrees).toString()));
+  }
+  appLog(QStringLiteral("[SMOKE_BLE_LIFECYCLE] event=state_synchronized scope=model_snapshot "
+                        "consistent=%1 device_count=%2 connected_count=%3")
+             .arg(QVariant(isConsistent).toString())
+             .arg(devices().size())
+             .arg(connectedDevices().size()));
 }

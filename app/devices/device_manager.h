@@ -30,6 +30,8 @@ class DeviceManager : public QObject {
   void addDevice(const std::shared_ptr<BleDevice>& device);
   // Saves a changed light. One that was removed meanwhile stays removed.
   void updateDevice(const std::shared_ptr<BleDevice>& device);
+  // When the new name cannot be saved, the light keeps its old one, and the error goes on.
+  void renameDevice(const std::shared_ptr<BleDevice>& device, const QString& name);
   void removeDevice(const std::shared_ptr<BleDevice>& device);
   void updateDeviceOrder(const DeviceList& devices);
   // Never throws: a light reports what it can do again with the next session.
@@ -40,6 +42,8 @@ class DeviceManager : public QObject {
   DeviceList connectedDevices() const;
   // Asks them anew what they show, after a time in the background.
   void refreshConnectedDevices();
+  // Whether a person can see the application.
+  void setVisible(bool isVisible);
 
  signals:
   void devicesChanged();
@@ -57,6 +61,7 @@ class DeviceManager : public QObject {
   void addStateListeners(BleDevice& device);
   void removeStateListeners(BleDevice& device);
   void incrementDeviceListVersion();
+  void logStateSnapshot() const;
 
   AppDatabase& database_;
   LightServices& services_;

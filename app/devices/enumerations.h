@@ -289,6 +289,25 @@ Q_ENUM_NS(LightingStep)
 enum class LightingStepStatus { TransportAccepted, Simulated, Skipped, Failed };
 Q_ENUM_NS(LightingStepStatus)
 
+// Why a picked colour did not go to a light.
+enum class CommandRejection {
+  Cancelled,
+  Disposed,
+  NoSelection,
+  InvalidTarget,
+  UnknownCapability,
+  Unsupported,
+  Unavailable,
+  Updating,
+  CapabilityChanged,
+  ColorChanged,
+  InvalidDraft,
+  TemperatureRangeUnknown,
+  OutOfRange,
+  Busy
+};
+Q_ENUM_NS(CommandRejection)
+
 enum class LightingScopeKind { AllDevices, Room, Zone };
 Q_ENUM_NS(LightingScopeKind)
 

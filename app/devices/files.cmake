@@ -2,6 +2,9 @@ list(APPEND APP_CPP
   devices/area_manager.cpp devices/area_manager.h
   devices/ble_device.cpp devices/ble_device.h
   devices/ble_device_controls.cpp
+  devices/ble_device_scenes.cpp
+  devices/ble_device_settings.cpp
+  devices/ble_device_timers.cpp
   devices/color_target.cpp devices/color_target.h
   devices/color_values.cpp devices/color_values.h
   devices/device_capabilities.h

@@ -31,7 +31,7 @@ struct LightServices {
   // it back.
   std::function<void(const QString& deviceId)> deviceControlHook = [](const QString&) {};
   // Told after a manual change that takes a light out of a running scene.
-  std::function<void(const QString& deviceId)> sceneRuntimeDeviceHook = [](const QString&) {};
+  std::function<void(const QString& deviceId)> sceneRuntimeReleaseHook = [](const QString&) {};
   // Told when a light's own microphone no longer leads it.
   std::function<void(BleDevice&)> hardwareRhythmStoppedHook = [](BleDevice&) {};
 

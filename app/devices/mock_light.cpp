@@ -44,3 +44,26 @@ void claimEverything(DeviceCapabilities& capabilities, const DeviceInfo& info) {
   capabilities.setBrightnessEncoding(BrightnessEncoding::TwoBytes);
   capabilities.setProtocolVersion(2);
 }
+
+RhythmGroupState mockRhythmGroupState(const QString& deviceId) {
+  uint32_t first = 0x811C9DC5;
+  uint32_t second = 0x9E3779B9;
+  for (const QChar character : deviceId) {
+    first = (first ^ character.unicode()) * 16777619u;
+    second = character.unicode() ^ (second * 33u);
+  }
+  constexpr int rosterFlag = 0x80;
+  return {.extended = true,
+          .operation = RhythmGroupOperation::Idle,
+          .rawOperation = int(RhythmGroupOperation::Idle),
+          .result = RhythmGroupLastResult::Ok,
+          .rawResult = int(RhythmGroupLastResult::Ok),
+          .networkRole = RhythmGroupNetworkRole::NotJoined,
+          .flags = rosterFlag,
+          .eui = {{0xF3, uint8_t(first >> 24), uint8_t(first >> 16), uint8_t(first >> 8),
+                   uint8_t(first), uint8_t(second >> 16), uint8_t(second >> 8),
+                   uint8_t((second & 0xFE) | 1)}},
+          .musicRole = RhythmGroupMusicRole::Unassigned,
+          .peer = ZigbeeEui64(),
+          .followers = QList<RhythmGroupMemberSlot>()};
+}

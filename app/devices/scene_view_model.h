@@ -14,4 +14,8 @@ class SceneViewModel : public QObject {
 
   // Only scenes that move: a single colour and a light's built-in program have nothing to play.
   bool isPlayable() const { return scene().isMultiColour(); }
+  // Follows what the lights do.
+  void setPlayingState(bool playing) {
+    if (!playing || isPlayable()) storePlaying(playing);
+  }
 };

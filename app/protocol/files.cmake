@@ -1,5 +1,8 @@
 list(APPEND APP_CPP
   protocol/bluetooth_errors.h
+  protocol/device_color_writer.cpp protocol/device_color_writer.h
+  protocol/device_microphone.cpp protocol/device_microphone.h
+  protocol/energy_reader.cpp protocol/energy_reader.h
   protocol/light_reply_handler.cpp protocol/light_reply_handler.h
   protocol/light_session.cpp protocol/light_session.h
   protocol/light_session_init.cpp
@@ -8,4 +11,5 @@ list(APPEND APP_CPP
   protocol/command_requests.cpp protocol/command_requests.h
   protocol/light_replies.cpp protocol/light_replies.h
   protocol/light_write_steps.cpp protocol/light_write_steps.h
+  protocol/rhythm_group_record.cpp protocol/rhythm_group_record.h
   protocol/rhythm_group_status.cpp protocol/rhythm_group_status.h)

@@ -1,10 +1,20 @@
 #include "light_reply_handler.h"
 
+#include "command_requests.h"
+#include "device_row.h"
 #include "light_replies.h"
 #include "light_session.h"
 #include "log.h"
 
 void LightReplyHandler::handle(const BlePacket& packet) {
+  // A light acknowledges each frame of music: only what is new is worth a write to the database.
+  const auto stored = [this] { return toRow(device_, 0, {}); };
+  const db::Device before = stored();
+  apply(packet);
+  if (stored() != before) services_.persistCapabilities(device_);
+}
+
+void LightReplyHandler::apply(const BlePacket& packet) {
   const QByteArray& payload = packet.payload();
   DeviceCapabilities& capabilities = device_.capabilities();
   switch (packet.command()) {
@@ -72,15 +82,12 @@ void LightReplyHandler::handle(const BlePacket& packet) {
       device_.storeLightStripLength(uint8_t(payload[0]));
       return capabilities.setLightStripLengthSupport(CapabilitySupport::Supported);
     case CommandType::PhoneMicrophoneRhythm:
-      capabilities.setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
-      return services_.persistCapabilities(device_);
+      return capabilities.setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
     case CommandType::MusicModeColor:
-      capabilities.setMusicModeColorSupport(CapabilitySupport::Supported);
-      return services_.persistCapabilities(device_);
+      return capabilities.setMusicModeColorSupport(CapabilitySupport::Supported);
     case CommandType::GetRhythmSegmentCount:
-      if (payload.isEmpty()) return;
-      capabilities.setRhythmSegmentCount(uint8_t(payload[0]));
-      return services_.persistCapabilities(device_);
+      if (!payload.isEmpty()) capabilities.setRhythmSegmentCount(uint8_t(payload[0]));
+      return;
     default:
       return;  // Acknowledgements that tell nothing new.
   }
@@ -112,10 +119,9 @@ void LightReplyHandler::handleColorTemperature(const QByteArray& payload) {
   const auto reply = parseColorTemperature(payload);
   if (!reply) return;
   if (reply->range) device_.setTemperatureRange(reply->range->min, reply->range->max);
-  if (!reply->kelvin) return;
-  const int lowest = device_.temperatureMinimum().value_or(1000);
-  const int highest = std::max(lowest, device_.temperatureMaximum().value_or(6500));
-  device_.storeColorTemperature(std::clamp(*reply->kelvin, lowest, highest));
+  if (reply->kelvin) {
+    device_.storeColorTemperature(device_.withinTemperatureRange(*reply->kelvin));
+  }
 }
 
 void LightReplyHandler::handleTemperatureRange(const QByteArray& payload) {
@@ -150,6 +156,12 @@ void LightReplyHandler::handleDeviceVersion(const QByteArray& payload) {
   if (!info) return;
   device_.storeDeviceInfo(*info);
   device_.capabilities().applyDeviceInfo(info->colorPoints, info->deviceType);
+  appLog(QStringLiteral("CommandType.deviceVersion info=") + info->toString());
+  if (!device_.capabilities().hasSwitchType()) return;
+  const auto querySwitchType = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
+    co_await device->session().send(readRequest(CommandType::SwitchType));
+  };
+  spawn(querySwitchType(device_.shared_from_this()), "[BleDevice]");
 }
 
 void LightReplyHandler::handleBootVersion(const QByteArray& payload) {
@@ -165,7 +177,7 @@ void LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
   const auto slot = parseProgramScheduleData(payload);
   if (!slot) return;
   ProgramSlots programs = device_.programSlots();
-  if (slot->isEmpty() && slot->index >= 0 && slot->index <= 8) {
+  if (slot->isEmpty()) {
     programs.remove(slot->index);
   } else {
     programs.insert(slot->index, *slot);
@@ -181,7 +193,6 @@ void LightReplyHandler::handleMicrophone(const QByteArray& payload) {
       capabilities.setDeviceMicrophoneSupport(CapabilitySupport::Supported);
     }
     capabilities.setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
-    services_.persistCapabilities(device_);
   }
   device_.applyMicSettings(settings.value_or(DeviceMicSettings()));
 }
@@ -200,6 +211,6 @@ void LightReplyHandler::handleEnergy(const BlePacket& packet) {
     case CommandType::ReadTotalEnergy:
       return energy.setTotalEnergyKwh(*value);
     default:
-      return;
+      return device_.hearDailyEnergy(*value);
   }
 }

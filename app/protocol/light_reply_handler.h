@@ -15,6 +15,7 @@ class LightReplyHandler {
   void handle(const BlePacket& packet);
 
  private:
+  void apply(const BlePacket& packet);
   void handleBrightness(const QByteArray& payload);
   void handleColors(const QByteArray& payload);
   void handleColorTemperature(const QByteArray& payload);

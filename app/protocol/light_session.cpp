@@ -117,10 +117,11 @@ QCoro::Task<void> LightSession::establishLink(int attempt) {
   connection_ = adapter_->connectToDevice(device_.deviceId(), 8s)
                     .listen({.value =
                                  [=, this](const Update& update) mutable {
+                                   // Before the light goes offline, which ends the wait as well.
+                                   if (update.isSettled()) settled.complete(update);
                                    ifCurrent([this](const Update& update) {
                                      onConnectionUpdate(update);
                                    })(update);
-                                   if (update.isSettled()) settled.complete(update);
                                  },
                              .error = ifCurrent([this](const std::exception_ptr& error) {
                                onConnectionError(error);
@@ -331,28 +332,30 @@ QCoro::Task<void> LightSession::subscribeToAnswers() {
 }
 
 void LightSession::onNotification(const QByteArray& bytes) {
-  const QString id = device_.deviceId();
+  const QString light = QStringLiteral("id=%1 name=%2").arg(device_.deviceId(), device_.name());
   if (isRhythmGroupNotification(bytes)) {
     const QString described = describeRhythmGroupNotification(bytes);
     device_.recordDiagnostic(QStringLiteral("notification ") + described);
+    appLog(QStringLiteral("[BleInit] notification-rhythm-group %1 %2").arg(light, described));
     emit rhythmGroupNotified(bytes);
     return;
   }
+  const QString shown = loggable(bytes);
   device_.recordDiagnostic(
-      QStringLiteral("notification payload len=%1 hex=%2").arg(bytes.size()).arg(loggable(bytes)));
-  appLog(QStringLiteral("[BleInit] notification-raw id=%1 name=%2 payload=%3")
-             .arg(id, device_.name(), loggable(bytes)));
-  dispatch(bytes);
-}
-
-void LightSession::dispatch(const QByteArray& bytes) {
+      QStringLiteral("notification payload len=%1 hex=%2").arg(bytes.size()).arg(shown));
   const std::optional<BlePacket> packet = parseBlePacket(bytes);
-  if (!packet) {
-    appLog(QStringLiteral("[BleInit] notification-parse-failed id=%1 name=%2 payload=%3")
-               .arg(device_.deviceId(), device_.name(), loggable(bytes)));
-    return;
-  }
+  appLog(QStringLiteral("[BleInit] notification-%1 %2 payload=%3")
+             .arg(packet ? QStringLiteral("raw") : QStringLiteral("parse-failed"), light, shown));
+  if (!packet) return;
   if (packet->command() == CommandType::Auth) return handleAuthPacket(*packet);
+  // Its length tells what the answer means, so padding makes it unreadable.
+  if (packet->command() == CommandType::DeviceMicrophone &&
+      packet->frame().size() != bytes.size()) {
+    appLog(QStringLiteral("[BleDevice] 0x0028 invalid total frame length: expected=%1, actual=%2")
+               .arg(packet->frame().size())
+               .arg(bytes.size()));
+    return device_.applyMicSettings({});
+  }
   emit packetReceived(*packet);
 }
 
@@ -399,14 +402,18 @@ QCoro::Task<void> LightSession::authenticate() {
   device_.recordDiagnostic(QStringLiteral("authentication start"));
   appLog(QStringLiteral("[SMOKE_BLE_AUTH] event=start device_id=") + id);
   device_.setSessionState(BleDeviceState::Authoring);
-  const Deferred<BleAuthOutcome> outcome;
+  Deferred<BleAuthOutcome> outcome;
   pendingAuthentication_ = outcome;
 
-  co_await send(BlePacket(CommandType::Auth, seedBytes(appSeed_) + QByteArray(4, '\0')));
+  const BlePacket challenge(CommandType::Auth, seedBytes(appSeed_) + QByteArray(4, '\0'));
+  device_.recordDiagnostic(QStringLiteral("authentication challenge seed=") +
+                           formatHexBytes(challenge.payload()));
+  co_await send(challenge);
   BleAuthOutcome result = BleAuthOutcome::TimedOut;
   try {
     result = co_await withTimeout(services_.clock, 5s, outcome.future());
   } catch (const TimeoutError&) {
+    outcome.complete(BleAuthOutcome::TimedOut);  // A later proof counts no more.
     pendingAuthentication_.reset();
   }
 
@@ -521,9 +528,9 @@ QCoro::Task<void> LightSession::write(QByteArray bytes, bool withoutResponse, Se
   if (!withoutResponse) appLog(QStringLiteral(">>>> 发送数据包: ") + loggable(bytes));
   const AdapterQualifiedCharacteristic target{device_.deviceId(), light_gatt::kService,
                                               light_gatt::kWrite};
-  co_await withTimeout(services_.clock, 10s,
-                       withoutResponse ? adapter_->writeWithoutResponse(target, bytes)
-                                       : adapter_->writeWithResponse(target, bytes),
-                       "Ble write timeout");
+  // Named, because GCC 12 destroys twice what a condition in a waiting expression has made.
+  const QFuture<void> answer = withoutResponse ? adapter_->writeWithoutResponse(target, bytes)
+                                               : adapter_->writeWithResponse(target, bytes);
+  co_await withTimeout(services_.clock, 10s, answer, "Ble write timeout");
   *written = true;
 }

@@ -10,8 +10,6 @@
 #include "ble_packet.h"
 #include "tasks.h"
 
-// A request may be overtaken by a newer one while it waits; a guard that answers false drops it.
-using SendGuard = std::function<bool()>;
 struct SendOptions {
   bool withoutResponse = false;
   SendGuard guard = {};
@@ -65,7 +63,6 @@ class LightSession : public QObject {
   // Answers.
   QCoro::Task<void> subscribeToAnswers();
   void onNotification(const QByteArray& bytes);
-  void dispatch(const QByteArray& bytes);
   void handleAuthPacket(const BlePacket& packet);
   QCoro::Task<void> answerChallenge(QByteArray seed);
   uint32_t authProof(uint32_t seed) const;
@@ -77,6 +74,8 @@ class LightSession : public QObject {
   QCoro::Task<void> initPackets();
   QCoro::Task<std::optional<LightMode>> queryCurrentMode(int epoch);
   QCoro::Task<void> runCapabilityProbe(int epoch);
+  // For the support: what is asked when.
+  void announce(const char* stage, const char* event, const BlePacket& question);
   bool isCurrent(int epoch) const;
   QString label() const;  // "name (id)"
 

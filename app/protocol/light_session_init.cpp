@@ -76,10 +76,14 @@ void LightSession::schedulePostAuthInit() {
 
 QCoro::Task<void> LightSession::initPackets() {
   const int epoch = device_.sessionEpoch();
-  co_await send(syncTimestampRequest(services_.clock.now().toSecsSinceEpoch()));
+  const qint64 timestamp = services_.clock.now().toSecsSinceEpoch();
+  device_.recordDiagnostic(QStringLiteral("initPackets start timestamp=%1").arg(timestamp));
+  co_await send(syncTimestampRequest(timestamp));
   if (!isCurrent(epoch)) co_return;
   const std::optional<LightMode> mode = co_await queryCurrentMode(epoch);
   if (!isCurrent(epoch)) co_return;
+  device_.recordDiagnostic(QStringLiteral("initPackets currentMode=") +
+                           (mode ? enumName(*mode) : QStringLiteral("null")));
 
   QList<BlePacket> questions{readRequest(CommandType::PowerOnOff),
                              readRequest(CommandType::Brightness)};
@@ -90,9 +94,20 @@ QCoro::Task<void> LightSession::initPackets() {
             << readRequest(CommandType::PowerReaction) << readRequest(CommandType::GetBootVer);
   for (const BlePacket& question : questions) {
     if (!isCurrent(epoch)) co_return;
+    announce("initPackets", "state-send", question);
     co_await send(question);
   }
   co_await runCapabilityProbe(epoch);
+}
+
+void LightSession::announce(const char* stage, const char* event, const BlePacket& question) {
+  const QString asked = QStringLiteral("type=0x%1 command=%2")
+                            .arg(int(question.command()), 4, 16, QLatin1Char('0'))
+                            .arg(enumName(question.command()));
+  device_.recordDiagnostic(QStringLiteral("%1 sending %2").arg(QLatin1String(stage), asked));
+  appLog(QStringLiteral("[BleInit] %1 id=%2 name=%3 %4 payload=%5")
+             .arg(QLatin1String(event), device_.deviceId(), device_.name(), asked,
+                  formatHexBytes(question.payload())));
 }
 
 QCoro::Task<std::optional<LightMode>> LightSession::queryCurrentMode(int epoch) {
@@ -126,21 +141,25 @@ QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
   }
   resetCapabilitySupport(device_.capabilities());
   device_.recordDiagnostic(QStringLiteral("capabilityProbe start settleMs=300"));
+  appLog(QStringLiteral("[MusicSync][CapabilityProbe] connection scan start id=%1 name=%2 "
+                        "settleMs=300")
+             .arg(device_.deviceId(), device_.name()));
   co_await services_.clock.wait(300ms);
   const QList<BlePacket> questions{readRequest(CommandType::GetProtocolVersion),
                                    readRequest(CommandType::ReadCurrentPower),
                                    readRequest(CommandType::LightStripTotalLength),
                                    readRequest(CommandType::ColorTemperatureRange),
                                    readRequest(CommandType::DeviceMicrophone),
-                                   readRequest(CommandType::MusicModeColor, QByteArray(1, 0x01)),
+                                   readRequest(CommandType::MusicModeColor),
                                    readRequest(CommandType::GetRhythmSegmentCount)};
   for (const BlePacket& question : questions) {
     if (!isCurrent(epoch)) co_return;
-    appLog(QStringLiteral("[BleInit] capability-send id=%1 name=%2 type=0x%3")
-               .arg(device_.deviceId(), device_.name())
-               .arg(int(question.command()), 4, 16, QLatin1Char('0')));
+    announce("capabilityProbe", "capability-send", question);
     co_await send(question);
+    if (!isCurrent(epoch)) co_return;
     co_await services_.clock.wait(150ms);
   }
   device_.recordDiagnostic(QStringLiteral("capabilityProbe completed"));
+  appLog(QStringLiteral("[MusicSync][CapabilityProbe] connection scan completed id=%1 name=%2")
+             .arg(device_.deviceId(), device_.name()));
 }

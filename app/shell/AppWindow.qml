@@ -14,6 +14,7 @@ Rectangle {
       anchors.fill: parent
     }
   }
+  BluetoothOverlay {}
   Toast {
     id: toast
 

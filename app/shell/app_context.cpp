@@ -33,16 +33,25 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      reconnects(devices, deviceStatus, lightServices),
+      bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
       effectPresets(database, lightServices),
       navigator(container),
-      routeVisibility(navigator) {}
+      routeVisibility(navigator) {
+  QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
+    devices.setVisible(lifecycle.isVisible());
+    reconnects.setVisible(lifecycle.isVisible());
+  });
+  colours.serve(lightServices);
+}
 
 AppContext::~AppContext() = default;
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
+  colours.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {

@@ -4,9 +4,13 @@
 
 #include "app_database.h"
 #include "app_launch.h"
+#include "app_lifecycle.h"
 #include "area_manager.h"
 #include "ble_adapter.h"
+#include "ble_permissions.h"
+#include "bluetooth_availability_gate.h"
 #include "clock.h"
+#include "colour_bridge.h"
 #include "container.h"
 #include "debug_log.h"
 #include "device_manager.h"
@@ -17,6 +21,7 @@
 #include "navigator.h"
 #include "notices.h"
 #include "preferences.h"
+#include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
 #include "settings.h"
 #include "storage.h"
@@ -47,14 +52,19 @@ class AppContext {
   const Storage storage;
   DebugLog log;
   AppLaunch launch;
+  AppLifecycle lifecycle;
   Preferences preferences;
   ConsentFlag consent;
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
+  ColourBridge colours;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  ReconnectScheduler reconnects;
+  WindowsPermissionService blePermissions;
+  BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
   EffectPresetCatalogue effectPresets;

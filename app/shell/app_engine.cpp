@@ -11,6 +11,7 @@ AppEngine::AppEngine(const QString& assets, QSize size, const MakeBlePlugin& mak
   Q_UNUSED(assets)
   context_.log.installHook();
   context_.attachTo(*view_->engine());
+  context_.lifecycle.follow(*view_);
   view_->engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
   view_->setResizeMode(QQuickView::SizeRootObjectToView);
   view_->setTitle(QStringLiteral("vantrel"));

@@ -2,6 +2,7 @@ list(APPEND APP_CPP
   shell/app_context.cpp shell/app_context.h
   shell/app_engine.cpp shell/app_engine.h
   shell/app_launch.cpp shell/app_launch.h
+  shell/app_lifecycle.h
   shell/contact_us_controller.cpp shell/contact_us_controller.h
   shell/debug_log.cpp shell/debug_log.h
   shell/flags.cpp shell/flags.h

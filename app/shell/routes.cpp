@@ -2,6 +2,7 @@
 
 #include <QQmlEngine>
 
+#include "add_light_controller.h"
 #include "app_context.h"
 #include "contact_us_controller.h"
 #include "home_controller.h"
@@ -26,7 +27,6 @@ QVariantMap controllerOf(Container& container, const RouteArguments&) {
 void definePlainPages(Navigator& navigator) {
   const std::pair<const char*, const char*> pages[] = {
       {"/firmware-updates", "device_management_updates"},
-      {"/scan", "addLight"},
       {"/device-management", "device_management_title"},
       {"/device-setting", "settings"},
       {"/device-pow-setting", "settings"},
@@ -84,7 +84,8 @@ void defineMainTab(AppContext& context) {
         {.name = QString::fromLatin1(name),
          .page = page(file),
          .properties =
-             [](Container& container, const RouteArguments&) {
+             [&context](Container& container, const RouteArguments&) {
+               context.launch.mark(QStringLiteral("main_tab_init_state"));
                return QVariantMap{
                    {QStringLiteral("home"),
                     QVariant::fromValue(container.find<HomeController>().get())},
@@ -103,6 +104,28 @@ void defineRoutes(AppContext& context, QQmlEngine& engine) {
   Navigator& navigator = context.navigator;
   definePlainPages(navigator);
   defineMainTab(context);
+
+  navigator.define(
+      {.name = QStringLiteral("/scan"),
+       .page = page("features/AddLightPage.qml"),
+       .binding =
+           [&context](Container& container, const RouteArguments&) {
+             container.lazy<ScanController>([&context] {
+               const auto scan =
+                   makeController<ScanController>(context.lightServices, context.devices,
+                                                  context.reconnects, context.blePermissions);
+               QObject::connect(&context.lifecycle, &AppLifecycle::isVisibleChanged, scan.get(),
+                                [&context, scan = scan.get()] {
+                                  scan->setVisible(context.lifecycle.isVisible());
+                                });
+               return scan;
+             });
+             container.lazy<AddLightController>([&context, &container] {
+               return makeController<AddLightController>(container.find<ScanController>(),
+                                                         context.blePermissions, context.notices);
+             });
+           },
+       .properties = controllerOf<AddLightController>});
 
   navigator.define({.name = QStringLiteral("/contact-us"),
                     .page = page("shell/ContactUsPage.qml"),

@@ -37,3 +37,15 @@ struct NoticesInQml {
     return NavigatorInQml::inCppHands(&AppContext::of(*engine).notices);
   }
 };
+
+struct BluetoothGateInQml {
+  Q_GADGET
+  QML_FOREIGN(BluetoothAvailabilityGate)
+  QML_NAMED_ELEMENT(BluetoothGate)
+  QML_SINGLETON
+
+ public:
+  static BluetoothAvailabilityGate* create(QQmlEngine* engine, QJSEngine*) {
+    return NavigatorInQml::inCppHands(&AppContext::of(*engine).bluetoothGate);
+  }
+};

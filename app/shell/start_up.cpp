@@ -86,6 +86,7 @@ void StartUp::showApplication() {
   context_.launch.mark(QStringLiteral("before_run_app"));
   defineRoutes(context_, *view_.engine());
   context_.navigator.reset(QStringLiteral("/"));
+  context_.bluetoothGate.start();
   showWindow();
   context_.launch.mark(QStringLiteral("run_app_called"));
   afterFrame(&view_, &view_, [this] { afterFirstFrame(); });
@@ -93,6 +94,9 @@ void StartUp::showApplication() {
 
 void StartUp::afterFirstFrame() {
   context_.launch.reportFirstFrame();
+  context_.launch.mark(QStringLiteral("ble_reconnect_triggered"),
+                       QStringLiteral("%1 paired devices").arg(context_.devices.devices().size()));
+  context_.reconnects.onFirstFrameDisplayed();
   appLog(QStringLiteral("[Main] Initializing post-first-frame services..."));
   context_.launch.mark(QStringLiteral("post_first_frame_services_start"));
   try {

@@ -1,115 +1,131 @@
-#include "light_session.h"
-
-#include <gtest/gtest.h>
+#include "session_with_light.h"
 
 #include "bluetooth_errors.h"
-#include "simulated_ble_plugin.h"
-
-using namespace std::chrono_literals;
 
 namespace {
 
-class LightSessionTest : public testing::Test {
- protected:
-  // The steps that every road to a light shares.
-  QCoro::Task<void> meet() {
-    LightSession& session = device->session();
-    co_await session.connect();
-    co_await session.setupProtocolChannel();
-    co_await session.pairRequest();
-    co_await session.authenticate();
-    session.schedulePostAuthInit();
-  }
-  QString meetAndWait(Clock::Milliseconds time = 20s) {
-    QString failure;
-    const auto run = [](LightSessionTest* self, QString* failure) -> QCoro::Task<void> {
-      try {
-        co_await self->meet();
-      } catch (const std::exception& error) {
-        *failure = error.what();
-      }
-    };
-    spawn(run(this, &failure), "[Test]");
-    clock.advance(time);
-    return failure;
-  }
-  SimulatedLight& lamp() { return plugin->light(0); }
-
-  SteppedClock clock;
-  std::shared_ptr<SimulatedBlePlugin> plugin =
-      std::make_shared<SimulatedBlePlugin>(clock, Settings());
-  BleAdapterFactory adapters{plugin, clock};
-  LightServices services{.clock = clock, .adapters = &adapters};
-  std::shared_ptr<BleDevice> device = BleDevice::create(1, lamp().address(), "Lamp", services);
-};
+using LightSessionTest = SessionWithLight;
 
 TEST_F(LightSessionTest, LearnsAllThatTheLightIsAndShows) {
-  EXPECT_EQ(meetAndWait(), "");
+  lamp().operate({light_command::Color, QByteArray::fromHex("500d5439")});
+  EXPECT_EQ(meet(), "");
   EXPECT_TRUE(device->isAuthorized());
   EXPECT_TRUE(device->isLightModeConfirmed());
   ASSERT_TRUE(device->deviceInfo());
   EXPECT_EQ(device->deviceInfo()->modelNumber, QString::fromLatin1(lamp().model().number));
-  EXPECT_EQ(device->pickedColors()->size(), 5);
+  EXPECT_EQ(device->pickedColors().value_or(QList<PickedColor>()).size(), 5);
   EXPECT_TRUE(device->capabilities().supports2ByteBrightness());
   EXPECT_EQ(device->capabilities().phoneMicrophoneRhythmSupport(), CapabilitySupport::Supported);
+  EXPECT_EQ(device->capabilities().musicModeColorSupport(), CapabilitySupport::Supported);
   EXPECT_EQ(device->capabilities().rhythmSegmentCount(), lamp().model().segments);
-  EXPECT_FALSE(device->diagnosticTrailText().contains(*device->matterPairingCode()));
+  EXPECT_EQ(device->temperatureMaximum(), 20000);
+  EXPECT_TRUE(device->power());
+}
+
+TEST_F(LightSessionTest, AsksInTheOrderThatLightsExpect) {
+  lamp().operate({light_command::Color, QByteArray::fromHex("500d5439")});
+  meet();
+  const QStringList told = takeHeard();
+  QStringList codes;
+  for (const QString& command : told.mid(1)) codes << command.left(4);
+  EXPECT_EQ(told.first(), "01") << "the wish to pair, without a frame";
+  EXPECT_EQ(codes.join(' '),
+            "0001 0001 0010 0012 0009 0002 0003 0005 0006 0007 0008 0013 0013 000b 0018 "
+            "0019 0020 0025 0027 0028 0030 0031");
+  EXPECT_EQ(told[1].size(), 4 + 16);
+  EXPECT_EQ(told[2].size(), 4 + 8);
+}
+
+TEST_F(LightSessionTest, ALightThatHidesItsModeIsAskedForEverything) {
+  lamp().faults.silentOn = {bytesOf(uint16_t(light_command::Mode))};
+  meet();
+  EXPECT_EQ(takeHeard("00(11|04|03)"), QStringList({"0011", "0004", "0003"}));
+  EXPECT_FALSE(device->lightMode());
+  EXPECT_EQ(device->capabilities().rhythmSegmentCount(), lamp().model().segments);
+}
+
+QString& collectedLog() {
+  static QString log;
+  return log;
+}
+
+TEST_F(LightSessionTest, SetupCodesStayOutOfTheLog) {
+  collectedLog().clear();
+  const auto before = qInstallMessageHandler(
+      [](QtMsgType, const QMessageLogContext&, const QString& line) { collectedLog() += line; });
+  meet();
+  lamp().say(encodeBlePacket(CommandType::GetPinCode, "31415926"));
+  // The checksum is wrong, the code is not.
+  lamp().say(encodeBlePacket(CommandType::MatterPairingCode, "27182818284").chopped(1) + 'x');
+  clock.advance(1s);
+  qInstallMessageHandler(before);
+  ASSERT_TRUE(device->matterPairingCode());
+  const QString log = collectedLog() + device->diagnosticTrailText();
+  ASSERT_TRUE(log.contains("redacted"));
+  for (const QString& code : {*device->matterPairingCode(), *device->matterQrCode(),
+                              QString("31415926"), QString("27182818284")}) {
+    EXPECT_FALSE(log.contains(code));
+    EXPECT_FALSE(log.contains(QString::fromLatin1(code.toLatin1().toHex())));
+    EXPECT_FALSE(log.contains(QString::fromLatin1(code.toLatin1().toHex(' '))));
+  }
 }
 
 TEST_F(LightSessionTest, ASliderSendsSeldomAndItsLastValueArrives) {
-  meetAndWait();
-  int writes = 0;
-  QObject::connect(&lamp(), &SimulatedLight::bytesTravelled, [&](bool toTheLight, QByteArray bytes) {
-    if (toTheLight && bytes.startsWith(QByteArray::fromHex("ae0002"))) ++writes;
-  });
+  meet();
+  takeHeard();
   for (int i = 1; i <= 1000; ++i) {
     device->setBrightness(i / 1250.0);
-    if (i % 10 == 0) clock.advance(20ms);
+    clock.advance(2ms);
   }
   clock.advance(1s);
-  EXPECT_LE(writes, 21);
+  const QStringList writes = takeHeard("0002");
+  EXPECT_LE(writes.size(), 21);
+  EXPECT_GE(writes.size(), 15) << "the light follows the finger";
   EXPECT_NEAR(lamp().glow().brightness, 0.8, 0.001);
 }
 
 TEST_F(LightSessionTest, TurnsAwayALightThatCannotProveItself) {
   lamp().faults.wrongProof = true;
-  EXPECT_EQ(meetAndWait(), "Authentication rejected by device");
+  EXPECT_EQ(meet(), "Authentication rejected by device");
   EXPECT_FALSE(device->isAuthorized());
+  EXPECT_EQ(takeHeard().size(), 2) << "nothing after the challenge";
 }
 
 TEST_F(LightSessionTest, ALostLinkEndsEveryWait) {
   lamp().faults.losesLinkAtWrite = 2;  // The challenge.
-  EXPECT_NE(meetAndWait(4s), "") << "without waiting for the answer's limit";
+  EXPECT_NE(meet(4s), "not finished") << "without waiting for the answer's limit";
   EXPECT_EQ(device->sessionState(), BleDeviceState::Offline);
+  EXPECT_TRUE(device->needsReconnect());
+}
+
+TEST_F(LightSessionTest, ASilentLightFailsWithATimeout) {
+  lamp().unplug();
+  const QString failure = meet(60s);
+  EXPECT_TRUE(isTimeoutFailureText(failure)) << failure.toStdString();
+  EXPECT_EQ(device->lastConnectionFailureReason(), failure);
   EXPECT_TRUE(device->needsReconnect());
 }
 
 TEST_F(LightSessionTest, ADisconnectionOverridesAConnectionUnderWay) {
   lamp().unplug();
-  QString failure;
-  const auto run = [](LightSession& session, QString* failure) -> QCoro::Task<void> {
-    try {
-      co_await session.connect();
-    } catch (const std::exception& error) {
-      *failure = error.what();
-    }
-  };
-  spawn(run(device->session(), &failure), "[Test]");
-  clock.advance(1s);
-  spawn(device->session().disconnect(), "[Test]");
-  clock.advance(5s);
-  EXPECT_EQ(failure, "Stale connection attempt");
+  const QFuture<void> connection = run(device->session().connect());
+  run(device->session().disconnect(), 5s);
+  EXPECT_EQ(failureOf(connection), "Stale connection attempt");
   EXPECT_FALSE(device->needsReconnect());
 }
 
-TEST_F(LightSessionTest, TheLightHasTheLastWordOnItsPower) {
-  meetAndWait();
-  spawn(device->setPower(true), "[Test]");
-  clock.advance(1s);
-  EXPECT_TRUE(lamp().glow().on);
-  lamp().operate({0x0009, QByteArray(1, 0)});
-  clock.advance(1s);
-  EXPECT_FALSE(device->power());
+TEST_F(LightSessionTest, WritesDownWhatALightCanDoOnlyWhenThatIsNew) {
+  meet();
+  int writes = 0;
+  services.persistCapabilities = [&writes](BleDevice&) { ++writes; };
+  const QByteArray frame(7, 1);
+  for (int i = 0; i < 20; ++i) {
+    run(device->session().send(BlePacket(CommandType::PhoneMicrophoneRhythm, frame)), 50ms);
+  }
+  EXPECT_EQ(writes, 0) << "each frame of music is acknowledged";
+  lamp().say(encodeBlePacket(CommandType::GetRhythmSegmentCount, QByteArray(1, 30)));
+  clock.advance(50ms);
+  EXPECT_EQ(writes, 1);
 }
 
 }  // namespace

@@ -1,4 +1,3 @@
-#include <gtest/gtest.h>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -9,6 +8,7 @@
 #include "ble_packet.h"
 #include "light_replies.h"
 #include "rhythm_group_status.h"
+#include "session_with_light.h"
 
 // Whatever bytes arrive from a light, they are read within their bounds and give sensible values or
 // none. VANTREL_FUZZ_SECONDS makes the test go on with fresh seeds.
@@ -107,21 +107,48 @@ void feed(GuardedBytes& memory, const QByteArray& notification) {
   readEverything(bytes);
 }
 
-TEST(ReplyFuzz, NothingIsReadPastItsEnd) {
-  GuardedBytes memory;
+// Calls `round` with the same seeds in every run, and with fresh ones as long as there is time.
+void forEachSeed(unsigned seeds, const std::function<void(std::mt19937&)>& round) {
   QElapsedTimer time;
   time.start();
   const qint64 limit = 1000 * qEnvironmentVariableIntValue("VANTREL_FUZZ_SECONDS");
-  for (unsigned seed = 1; seed <= 20 || time.elapsed() < limit; ++seed) {
+  for (unsigned seed = 1; seed <= seeds || time.elapsed() < limit; ++seed) {
     std::mt19937 random(seed);
-    for (int i = 0; i < 2000; ++i) {
+    round(random);
+    if (testing::Test::HasFailure()) FAIL() << "seed " << seed;
+  }
+}
+
+TEST(ReplyFuzz, NothingIsReadPastItsEnd) {
+  GuardedBytes memory;
+  forEachSeed(20, [&memory](std::mt19937& random) {
+    for (int i = 0; i < 2000 && !testing::Test::HasFailure(); ++i) {
       const QByteArray notification = randomNotification(random);
       feed(memory, notification);
-      if (testing::Test::HasFailure()) {
-        FAIL() << "seed " << seed << ": " << notification.toHex().toStdString();
-      }
+      if (testing::Test::HasFailure()) ADD_FAILURE() << notification.toHex().toStdString();
     }
-  }
+  });
+}
+
+using SessionFuzz = SessionWithLight;
+
+TEST_F(SessionFuzz, ALightMaySayAnything) {
+  const auto before = qInstallMessageHandler([](auto, const auto&, const auto&) {});
+  ASSERT_EQ(meet(), "");
+  forEachSeed(3, [this](std::mt19937& random) {
+    for (int i = 0; i < 500; ++i) lamp().say(randomNotification(random));
+    clock.advance(1s);
+    ASSERT_TRUE(device->isAuthorized());
+    ASSERT_GE(device->brightness(), 0);
+    ASSERT_LE(device->brightness(), 1);
+    ASSERT_LE(device->temperatureMinimum(), device->temperatureMaximum());
+    ASSERT_GE(device->capabilities().rhythmSegmentCount(), 1);
+  });
+  qInstallMessageHandler(before);
+  // It still takes commands.
+  device->setBrightness(device->brightness() < 0.5 ? 0.75 : 0.25);
+  clock.advance(1s);
+  EXPECT_NEAR(lamp().glow().brightness, device->brightness(), 0.001);
 }
 
 }  // namespace

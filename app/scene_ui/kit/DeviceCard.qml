@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import QtQuick.Templates as T
 import Vantrel
 
@@ -102,21 +101,28 @@ T.AbstractButton {
         size: 36
       }
       Column {
+        id: words
+        readonly property real room: card.height - y - (card.showsSwitch ? 56 : 4)
+
+        // Shrinks for one long word as well as for many.
+        scale: Math.min(1, room / implicitHeight, width / name.contentWidth)
         spacing: 2
+        transformOrigin: Item.Top
         width: parent.width
 
         AppText {
+          id: name
           color: card.onLight ? Theme.ink
                               : Theme.white(card.selected ? 1 : card.on ? 0.9 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           horizontalAlignment: Text.AlignHCenter
-          lineHeight: 1.1
+          lineHeight: 0.92
           maxScale: 1.25
           maximumLineCount: 2
           size: 12
           text: card.text
           width: parent.width
-          wrapMode: Text.Wrap
+          wrapMode: Text.WordWrap
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
@@ -141,7 +147,7 @@ T.AbstractButton {
       height: 26
       knobColor: card.on ? "#23272F" : "#FFFFFF"
       offColor: Theme.white(0.22)
-      onColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
+      litColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
       opacity: 1
       visible: card.showsSwitch
       width: 46

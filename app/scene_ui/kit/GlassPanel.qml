@@ -1,10 +1,9 @@
 import QtQuick
-import Qt5Compat.GraphicalEffects
 import Vantrel
 
 // A pane of glass. Over a calm backdrop it needs no blur, which would change nothing; where letters
-// or pictures pass below it, name what lies there as `behind`: it is blurred at a quarter of its
-// size, and only when it changes. With high contrast the pane is solid.
+// or pictures pass below it, name what lies there as `behind`: it is blurred at a small size, and
+// only when it changes. With high contrast the pane is solid.
 Item {
   id: panel
   property Item behind
@@ -35,29 +34,32 @@ Item {
     radius: panel.radius
     visible: panel.raised
   }
-  Loader {
-    active: panel.blurs
+  RoundPicture {
     anchors.fill: parent
-    sourceComponent: RoundPicture {
-      radius: panel.radius
-      source: FastBlur {
-        height: Math.ceil(panel.height / 4)
-        layer.enabled: true
-        layer.smooth: true
-        radius: panel.blur
-        source: ShaderEffectSource {
-          sourceItem: panel.behind
-          sourceRect: {
-            panel.x + panel.y  // Follows the pane.
-            const corner = panel.mapToItem(panel.behind, 0, 0)
-            return Qt.rect(corner.x, corner.y, panel.width, panel.height)
-          }
-          textureSize: Qt.size(Math.ceil(panel.width / 4), Math.ceil(panel.height / 4))
-        }
-        visible: false
-        width: Math.ceil(panel.width / 4)
+    radius: panel.radius
+    source: blurred
+    visible: panel.blurs
+  }
+  ShaderEffect {
+    id: blurred
+    readonly property size pixel: Qt.size(1 / width, 1 / height)
+    readonly property ShaderEffectSource source: ShaderEffectSource {
+      sourceItem: panel.blurs ? panel.behind : null
+      sourceRect: {
+        panel.x + panel.y  // Follows the pane.
+        const corner = panel.mapToItem(panel.behind, 0, 0)
+        return Qt.rect(corner.x, corner.y, panel.width, panel.height)
       }
+      textureSize.height: blurred.height
+      textureSize.width: blurred.width
     }
+
+    fragmentShader: "shaders/blur.frag.qsb"
+    height: Math.ceil(panel.height * 2 / panel.blur)
+    layer.enabled: panel.blurs
+    layer.smooth: true
+    visible: false
+    width: Math.ceil(panel.width * 2 / panel.blur)
   }
   SoftRect {
     anchors.fill: parent

@@ -2,7 +2,7 @@ import QtQuick
 import QtQuick.Controls.impl
 import Vantrel
 
-// A line picture of the kit in any colour and size: Icon { name: "add" } shows images/add.svg.
+// A line picture of the kit in any colour and size: Icon { picture: "add" } shows images/add.svg.
 IconImage {
   property string picture
   property real size: 20
@@ -10,6 +10,7 @@ IconImage {
   color: Theme.text
   height: size
   source: picture ? Qt.resolvedUrl("images/" + picture + ".svg") : ""
-  sourceSize: Qt.size(size, size)
+  sourceSize.height: size
+  sourceSize.width: size
   width: size
 }

@@ -24,16 +24,17 @@ T.AbstractButton {
       colors: card.colors
       shaded: false
     }
+    SoftRect {  // Until the picture is there.
+      anchors.fill: parent
+      colors: [Theme.white(0.06), Qt.rgba(0, 0, 0, 0.18)]
+      direction: SoftRect.Diagonal
+      radius: Theme.cardRadius
+      visible: card.address || card.picture != ""
+    }
     RemotePicture {
       address: card.address
       anchors.fill: parent
       source: card.picture
-      placeholder: SoftRect {
-        colors: [Theme.white(0.06), Qt.rgba(0, 0, 0, 0.18)]
-        direction: SoftRect.Diagonal
-        radius: Theme.cardRadius
-        visible: card.address || card.picture != ""
-      }
     }
     SoftRect {
       anchors.fill: parent

@@ -1,14 +1,13 @@
 import QtQuick
 import Vantrel
 
-// A picture from a server, or one of our own: `source` wins over `address`. Until it is there, and
-// when it never comes, its `placeholder` shows. A failed load is tried twice more.
+// A picture from a server, or one of our own: `source` wins over `address`. It fades in over
+// what lies below, which stays when it never comes. A failed load is tried twice more.
 Item {
   id: picture
   property string address
   property url source
   property real radius: Theme.cardRadius
-  property Component placeholder
 
   property int attempt: 0
   readonly property bool loaded: image.status === Image.Ready
@@ -18,16 +17,13 @@ Item {
     attempt = 0
   }
 
-  Loader {
-    anchors.fill: parent
-    sourceComponent: picture.placeholder
-    visible: shown.opacity < 1
-  }
   Image {
     id: image
     asynchronous: true
-    source: picture.source != "" ? picture.source
-                                 : RemotePictures.source(picture.address, picture.attempt)
+    // Waits for the size, or the picture would be fetched twice.
+    source: picture.width <= 0 ? ""
+            : picture.source != "" ? picture.source
+            : RemotePictures.source(picture.address, picture.attempt)
     sourceSize.width: Math.min(4096, Math.max(1, Math.round(picture.width * Screen.devicePixelRatio)))
     visible: false
     onStatusChanged: {

@@ -1,16 +1,14 @@
 import QtQuick
-import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // A new name for a light or a scene. `save` asks the page to keep it; the page answers with
-// finish(name), or with fail(message): then the sheet stays open, and nothing typed is lost.
+// finish(name), or with fail(): then the sheet says so and stays open, and nothing typed is lost.
 Sheet {
   id: sheet
   property string currentName
   property string hint: Texts.text("modifierDeviceName")
   property int maxLength: 32
-  property Component leading
+  property alias leading: field.leading  // A picture before the name.
   property bool busy: false
   property string problem
 
@@ -20,7 +18,7 @@ Sheet {
   readonly property bool canSave: !busy && name !== "" && name !== currentName
                                   && name.length <= maxLength
 
-  function fail(message: string) {
+  function fail(message = Texts.text("name_not_saved")) {
     busy = false
     problem = message
   }
@@ -58,10 +56,11 @@ Sheet {
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
       maximumLineCount: 2
+      scale: Math.min(1, width / contentWidth)  // For one long word.
       size: 17
       text: sheet.hint
       width: parent.width - 2 * Math.max(cancel.width, saveButton.width) - 16
-      wrapMode: Text.Wrap
+      wrapMode: Text.WordWrap
     }
     TextButton {
       id: saveButton
@@ -77,7 +76,6 @@ Sheet {
   Item { height: 12; width: 1 }
   TextBox {
     id: field
-    leading: sheet.leading
     objectName: "rename.field"
     placeholderText: sheet.hint
     width: parent.width - 2 * Theme.edge

@@ -41,12 +41,8 @@ T.Button {
     }
   }
 
-  Loader {
-    active: button.hovered && button.text
-    sourceComponent: Tip {
-      parent: button
-      text: button.text
-      visible: true
-    }
+  Tip {
+    text: button.text
+    visible: button.hovered && button.text
   }
 }

@@ -64,7 +64,7 @@ T.AbstractButton {
     Column {
       anchors.centerIn: parent
       // Shrinks rather than spills over.
-      scale: Math.min(1, (tile.height - 20) / implicitHeight)
+      scale: Math.min(1, (tile.height - 20) / implicitHeight, width / name.contentWidth)
       width: parent.width - 16
 
       DeviceIcon {
@@ -76,15 +76,16 @@ T.AbstractButton {
       }
       Item { height: 8; width: 1 }
       AppText {
+        id: name
         color: tile.enabled ? Theme.text : Theme.text70
         font.weight: tile.selected ? Font.Bold : Font.DemiBold
         horizontalAlignment: Text.AlignHCenter
-        lineHeight: 1.1
+        lineHeight: 0.92
         maximumLineCount: 2
         size: 12
         text: tile.text
         width: parent.width
-        wrapMode: Text.Wrap
+        wrapMode: Text.WordWrap
       }
       AppText {
         color: Theme.text70

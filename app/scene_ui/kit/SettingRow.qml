@@ -14,7 +14,7 @@ T.ItemDelegate {
   property bool marked: false  // A red dot: something new waits behind it.
   default property alias trailing: trailingRow.data
 
-  Accessible.description: [value, note].filter(part => part).join(", ")
+  Accessible.description: value && note ? value + ", " + note : value + note
   Accessible.name: text
   Accessible.role: Accessible.Button
   implicitHeight: Math.max(56, implicitContentHeight + topPadding + bottomPadding)
@@ -49,7 +49,6 @@ T.ItemDelegate {
 
       AppText {
         Layout.fillWidth: true
-        maximumLineCount: 2
         text: row.text
         wrapMode: Text.Wrap
       }

@@ -17,6 +17,9 @@ T.Popup {
 
   signal finished(var result)
 
+  // Of its height; it may still grow while it comes in.
+  property real hiddenShare: 0
+
   function finish(value) {
     result = value
     close()
@@ -32,7 +35,7 @@ T.Popup {
   parent: T.Overlay.overlay
   width: parent ? Math.min(parent.width, maxWidth) : maxWidth
   x: parent ? (parent.width - width) / 2 : 0
-  y: parent ? parent.height - height : 0
+  y: parent ? parent.height - height * (1 - hiddenShare) : 0
 
   onAboutToShow: result = undefined
   onClosed: finished(result)
@@ -108,17 +111,17 @@ T.Popup {
     NumberAnimation {
       duration: Theme.pageTime
       easing.bezierCurve: Theme.outCurve
-      from: sheet.parent ? sheet.parent.height : 0
-      property: "y"
-      to: sheet.parent ? sheet.parent.height - sheet.height : 0
+      from: 1
+      property: "hiddenShare"
+      to: 0
     }
   }
   exit: Transition {
     NumberAnimation {
       duration: Theme.stateTime
       easing.bezierCurve: Theme.inCurve
-      property: "y"
-      to: sheet.parent ? sheet.parent.height : 0
+      property: "hiddenShare"
+      to: 1
     }
   }
 }

@@ -11,7 +11,8 @@ T.Button {
   Accessible.name: text
   implicitHeight: Math.max(48, implicitContentHeight + topPadding + bottomPadding)
   opacity: enabled ? 1 : 0.4
-  padding: 12
+  horizontalPadding: pill ? 16 : Theme.edge + 8
+  verticalPadding: 12
   width: parent ? parent.width - 2 * x : 0
   x: pill ? Theme.edge : 0
 

@@ -5,23 +5,27 @@ import Vantrel
 // One line to type into, with room for a picture before it and a button that empties it.
 T.TextField {
   id: field
-  property Component leading
+  property Item leading
   property color accent: Theme.blue
 
   Accessible.name: placeholderText
+  // Arabic text that was scrolled while the field had no width yet would stay out of sight.
+  autoScroll: width > leftPadding + rightPadding
   color: Theme.text
   font.pixelSize: 16 * UiPrefs.textScale
   implicitHeight: Math.max(48, contentHeight + topPadding + bottomPadding)
   implicitWidth: 240
-  leftPadding: mirrored ? 44 : lead.width + 14
+  leftPadding: mirrored ? 44 : leadingSpace
   placeholderTextColor: Theme.grey
-  rightPadding: mirrored ? lead.width + 14 : 44
+  rightPadding: mirrored ? leadingSpace : 44
   selectByMouse: true
   selectedTextColor: Theme.text
   selectionColor: Theme.blue
   verticalAlignment: TextInput.AlignVCenter
+  onActiveFocusChanged: if (!activeFocus) ensureVisible(0)
 
   readonly property bool mirrored: Theme.rightToLeft
+  readonly property real leadingSpace: leading ? lead.width + 24 : 14
 
   background: Rectangle {
     border.color: field.activeFocus ? field.accent : "#3E4046"
@@ -34,12 +38,13 @@ T.TextField {
     }
   }
 
-  Loader {
+  Item {
     id: lead
     anchors.verticalCenter: parent.verticalCenter
-    sourceComponent: field.leading
-    width: item ? item.width + 10 : 0
-    x: field.mirrored ? parent.width - width - 4 : 14
+    children: field.leading ? [field.leading] : []
+    height: childrenRect.height
+    width: childrenRect.width
+    x: field.mirrored ? parent.width - width - 14 : 14
   }
   AppText {
     anchors.verticalCenter: parent.verticalCenter

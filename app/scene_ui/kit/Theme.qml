@@ -69,7 +69,7 @@ QtObject {
   readonly property var tileCurve: [0.645, 0.045, 0.355, 1, 1, 1]
   readonly property var flightCurve: [0.4, 0, 0.2, 1, 1, 1]
 
-  readonly property bool rightToLeft: Qt.application.layoutDirection === Qt.RightToLeft
+  readonly property bool rightToLeft: Texts.rightToLeft
 
   function white(opacity: real): color {
     return Qt.rgba(1, 1, 1, opacity)

@@ -31,65 +31,73 @@ Item {
   }
 
   anchors.fill: parent
-  z: 1000
 
   Timer {
     id: timer
     onTriggered: panel.shown = false
   }
-  Rectangle {
-    id: panel
-    property bool shown: false
+  Item {
+    LayoutMirroring.childrenInherit: true
+    LayoutMirroring.enabled: Theme.rightToLeft
+    anchors.fill: parent
+    parent: toast.Window.contentItem ?? toast
+    z: 2000000  // Above open sheets, too.
 
-    Accessible.name: [heading.text, words.text].filter(part => part).join(": ")
-    Accessible.role: Accessible.AlertMessage
-    anchors.horizontalCenter: parent.horizontalCenter
-    border.color: Theme.line
-    color: Theme.toast
-    height: row.implicitHeight + 24
-    objectName: "toast"
-    opacity: shown ? 1 : 0
-    radius: Math.min(height / 2, Theme.bannerRadius)
-    visible: opacity > 0
-    width: Math.min(parent.width - 2 * Theme.edge, row.implicitWidth + 40, 480)
-    y: toast.atTop ? Theme.edge + (shown ? 0 : -16)
-                   : parent.height - height - 24 + (shown ? 0 : 16)
+    Rectangle {
+      id: panel
+      property bool shown: false
 
-    Behavior on opacity {
-      NumberAnimation { duration: Theme.stateTime }
-    }
-    Behavior on y {
-      enabled: panel.visible
-      NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
-    }
+      Accessible.name: heading.text ? heading.text + ": " + words.text : words.text
+      Accessible.role: Accessible.AlertMessage
+      anchors.horizontalCenter: parent.horizontalCenter
+      border.color: Theme.line
+      color: Theme.toast
+      height: row.implicitHeight + 24
+      objectName: "toast"
+      opacity: shown ? 1 : 0
+      radius: Math.min(height / 2, Theme.bannerRadius)
+      visible: opacity > 0
+      width: Math.min(parent.width - 2 * Theme.edge, row.implicitWidth + 40, 480)
+      y: toast.atTop ? Theme.edge + (shown ? 0 : -16)
+                     : parent.height - height - 24 + (shown ? 0 : 16)
 
-    RowLayout {
-      id: row
-      anchors.centerIn: parent
-      spacing: 10
-      width: Math.min(implicitWidth, parent.width - 40)
-
-      Icon {
-        id: icon
-        color: picture === "done" ? Theme.green : Theme.text
-        visible: picture
+      Behavior on opacity {
+        NumberAnimation { duration: Theme.stateTime }
       }
-      ColumnLayout {
-        Layout.fillWidth: true
-        spacing: 2
+      Behavior on y {
+        enabled: panel.visible
+        NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
+      }
 
-        AppText {
-          id: heading
-          Layout.fillWidth: true
-          font.weight: Font.DemiBold
-          visible: text
+      RowLayout {
+        id: row
+        anchors.centerIn: parent
+        spacing: 10
+        width: Math.min(implicitWidth, parent.width - 40)
+
+        Icon {
+          id: icon
+          color: picture === "done" ? Theme.green : Theme.text
+          visible: picture
         }
-        AppText {
-          id: words
+        ColumnLayout {
           Layout.fillWidth: true
-          elide: Text.ElideNone
-          size: heading.visible ? 13 : 15
-          wrapMode: Text.Wrap
+          spacing: 2
+
+          AppText {
+            id: heading
+            Layout.fillWidth: true
+            font.weight: Font.DemiBold
+            visible: text
+            wrapMode: Text.Wrap
+          }
+          AppText {
+            id: words
+            Layout.fillWidth: true
+            elide: Text.ElideNone
+            size: heading.visible ? 13 : 15
+            wrapMode: Text.Wrap
+          }
         }
       }
     }

@@ -5,7 +5,8 @@ import Vantrel
 // On or off.
 T.Switch {
   id: toggle
-  property color onColor: Theme.green
+  property color litColor: Theme.green
+  property alias onColor: toggle.litColor
   property color offColor: Theme.white(0.16)
   property color knobColor: Theme.text
 
@@ -15,7 +16,7 @@ T.Switch {
   opacity: enabled ? 1 : 0.4
 
   background: Rectangle {
-    color: toggle.checked ? toggle.onColor : toggle.offColor
+    color: toggle.checked ? toggle.litColor : toggle.offColor
     radius: height / 2
 
     Behavior on color {

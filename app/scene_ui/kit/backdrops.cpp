@@ -5,8 +5,9 @@
 #include <numbers>
 
 #include "any_change.h"
+#include "colour_bridge.h"
 #include "shade.h"
-#include "smooth_gradient.h"
+#include "ui_prefs_in_qml.h"
 
 namespace {
 
@@ -52,13 +53,18 @@ Backdrop::Backdrop(QQuickItem* parent) : QQuickItem(parent) {
   changeLook();
 }
 
+void Backdrop::componentComplete() {
+  QQuickItem::componentComplete();
+  followReducedMotion(*this, [this](bool isReduced) { reducedMotion_ = isReduced; });
+}
+
 void Backdrop::changeLook() {
   const bool fades = fade_.state() == QAbstractAnimation::Running;
   ringBefore_ = ColorRamp::between(ringBefore_, ring_, fades ? fade_.currentValue().toDouble() : 1);
   ring_ = ringOf(colors());
   fade_.stop();
   fade_.setDuration(changeTime());
-  if (changeTime() > 0 && isVisible()) fade_.start();
+  if (changeTime() > 0 && isVisible() && !reducedMotion_) fade_.start();
   update();
 }
 
@@ -86,14 +92,15 @@ Atmosphere::Atmosphere(QQuickItem* parent) : QQuickItem(parent) {
   onAnyChange(this, staticMetaObject, "repaint()");
 }
 
-QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity) {
+QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity,
+                                   const WheelGradient& wheel) {
   QList<QColor> tint;
   if (colors.size() == 1) {
     for (const double share : {1.0, 0.63, 0.36, 1.0}) {
       tint.append(withOpacity(colors.first(), share * intensity));
     }
   } else if (colors.size() > 1) {
-    for (const QColor& color : smoothGradientColors(colors)) {
+    for (const QColor& color : smoothGradientColors(colors, wheel)) {
       tint.append(withOpacity(color, intensity));
     }
   } else {
@@ -108,7 +115,8 @@ QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity
 }
 
 QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
-  const QList<QColor> tint = atmosphereTintColors(colors(), intensity());
+  const QList<QColor> tint =
+      atmosphereTintColors(colors(), intensity(), ColourBridge::gradientFor(this));
   if (tint.isEmpty()) return paintSoftShape(node, window(), {});
   const QColor ground(0x20, 0x23, 0x2A);
   const auto lit = [&](int color, double factor) {

@@ -5,6 +5,7 @@
 
 #include "card_colors.h"
 #include "observable.h"
+#include "smooth_gradient.h"
 
 // Behind a whole page: the colours of the lights glow down from its upper edge and fade into the
 // dark. Without colours it is plain.
@@ -20,6 +21,7 @@ class Backdrop : public QQuickItem {
 
  protected:
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
+  void componentComplete() override;
 
  private slots:
   void changeLook();
@@ -27,6 +29,7 @@ class Backdrop : public QQuickItem {
  private:
   ColorRamp ring_;  // Round the middle of the upper edge, transparent without colours.
   ColorRamp ringBefore_;
+  bool reducedMotion_ = false;
   QVariantAnimation fade_;
 };
 
@@ -49,4 +52,5 @@ class Atmosphere : public QQuickItem {
 };
 
 // What the atmosphere is tinted with: at least three colours that carry their opacity.
-QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity);
+QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity,
+                                   const WheelGradient& wheel = {});

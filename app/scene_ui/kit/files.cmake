@@ -58,6 +58,7 @@ list(APPEND APP_QML
   ${kit}/Toggle.qml)
 
 list(APPEND APP_SHADERS
+  ${kit}/shaders/blur.frag
   ${kit}/shaders/round_picture.frag
   ${kit}/shaders/soft_ground.frag
   ${kit}/shaders/soft_shape.frag

@@ -2,10 +2,19 @@ import QtQuick
 import Vantrel
 
 Grid {
+  id: page
   columns: 2
-  rows: 2
-  Backdrop { width: parent.width / 2; height: parent.height / 2; changeTime: 0; colors: ["#FF9F0A", "#FF2D55", "#BF5AF2", "#0B6CFF"] }
-  Atmosphere { width: parent.width / 2; height: parent.height / 2 }
-  Atmosphere { width: parent.width / 2; height: parent.height / 2; colors: ["#FF9F0A", "#FF2D55", "#BF5AF2"]; }
-  Aurora { width: parent.width / 2; height: parent.height / 2; palette: ["#FF9F0A", "#FF2D55", "#BF5AF2", "#0B6CFF"]; levels: [0.6, 0.6, 0.42, 0.27, 0.5, 0.4] }
+
+  Samples { id: samples }
+  Backdrop { changeTime: 0; colors: samples.sunset; height: page.height / 3; width: page.width / 2 }
+  Backdrop { changeTime: 0; height: page.height / 3; width: page.width / 2 }
+  Atmosphere { height: page.height / 3; width: page.width / 2 }
+  Atmosphere { colors: samples.sunset; height: page.height / 3; width: page.width / 2 }
+  Aurora {
+    height: page.height / 3
+    levels: [0.6, 0.6, 0.42, 0.27, 0.5, 0.4]
+    palette: samples.sunset
+    width: page.width / 2
+  }
+  Aurora { active: false; height: page.height / 3; palette: samples.sea; width: page.width / 2 }
 }

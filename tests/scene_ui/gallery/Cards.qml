@@ -1,22 +1,75 @@
 import QtQuick
 import Vantrel
 
-Rectangle {
-  color: Theme.page
+Flow {
+  id: page
+  padding: 16
+  spacing: 12
 
-  Grid {
-    anchors.centerIn: parent
-    columns: 3
-    spacing: 12
-
-    DeviceCard { text: "Living room"; on: true; colors: ["#FFB866"]; iconNumber: 1 }
-    DeviceCard { text: "Desk strip"; on: true; colors: ["#FF2D55", "#5E5CE6"]; iconNumber: 2; brightness: 0.6 }
-    DeviceCard { text: "Ceiling"; status: "off"; iconNumber: 3 }
-    DeviceCard { text: "Table lamp"; on: true; colors: ["#FFF4D6"]; iconNumber: 4; status: "Dynamic effect" }
-    DeviceCard { text: "Column by the window on the left"; on: true; colors: ["#FF9F0A", "#FF2D55", "#BF5AF2", "#0B6CFF", "#30D158"]; style: GradientFace.Dynamics; iconNumber: 5; status: "Dynamic effect" }
-    DeviceCard { text: "Plug"; status: "Offline"; interactive: false; iconNumber: 6 }
-    DeviceCard { text: "Selected"; on: true; selected: true; colors: ["#30D158", "#0B6CFF"]; iconNumber: 7; focus: true }
-    DeviceCard { text: "Glowing"; on: true; selected: true; glowsWhenSelected: true; colors: ["#FF9F0A", "#FF2D55", "#BF5AF2"]; iconNumber: 8 }
-    DeviceCard { text: "Edit"; plain: Theme.editCard; iconNumber: 77; kind: Enums.DeviceCategory.LightStrip; selected: true; selectedColor: Theme.editBlue; selectedWidth: 2; showsSwitch: false }
+  Samples { id: samples }
+  DeviceCard { colors: ["#FFB866"]; iconNumber: 1; on: true; text: samples.name }
+  DeviceCard {
+    colors: ["#FF2D55", "#5E5CE6"]
+    iconNumber: 2
+    on: true
+    status: Texts.text("dynamic_effect_playing")
+    text: samples.longName
+  }
+  DeviceCard { iconNumber: 3; status: Texts.text("off"); text: samples.longName }
+  DeviceCard { colors: ["#FFF4D6"]; iconNumber: 4; on: true; status: Texts.text("dynamic_effect_playing"); text: samples.longName }
+  DeviceCard { brightness: 0.02; colors: samples.sunset; iconNumber: 5; on: true; text: samples.name }
+  DeviceCard {
+    iconNumber: 6
+    interactive: false
+    status: Texts.text("light_state_offline")
+    text: samples.name
+  }
+  DeviceCard {
+    colors: samples.sea
+    iconNumber: 7
+    on: true
+    selected: true
+    text: samples.name
+  }
+  DeviceCard {
+    colors: samples.sunset
+    glowsWhenSelected: true
+    iconNumber: 8
+    on: true
+    selected: true
+    text: samples.name
+  }
+  DeviceCard {
+    kind: Enums.DeviceCategory.LightStrip
+    plain: Theme.editCard
+    selected: true
+    selectedColor: Theme.editBlue
+    selectedWidth: 2
+    showsSwitch: false
+    text: samples.longName
+  }
+  PairedDeviceCard {
+    colors: samples.sunset
+    iconNumber: 1
+    on: true
+    style: GradientFace.Dynamics
+    text: samples.name
+    corner: Rectangle { color: Theme.red; height: 12; radius: 6; width: 12 }
+  }
+  PairedDeviceCard {
+    colors: samples.sunset
+    iconNumber: 2
+    locked: true
+    on: true
+    status: Texts.text("rhythm_synced_status")
+    text: samples.longName
+  }
+  PairedDeviceCard {
+    brightness: 0.5
+    colors: samples.sea
+    iconNumber: 5
+    on: true
+    showsBrightness: true
+    text: samples.name
   }
 }

@@ -1,35 +1,35 @@
 import QtQuick
 import Vantrel
 
-Rectangle {
-  color: Theme.page
+Flow {
+  id: page
+  padding: 16
+  spacing: 12
 
-  Grid {
-    anchors.centerIn: parent
-    columns: 3
-    spacing: 12
-
-    Repeater {
-      model: [
-        {colors: ["#FFB866"], style: GradientFace.Linear},
-        {colors: ["#FF2D55", "#5E5CE6"], style: GradientFace.Linear},
-        {colors: ["#FF9F0A", "#FF2D55", "#BF5AF2", "#0B6CFF", "#30D158"], style: GradientFace.Linear, brightness: 0.3},
-        {colors: ["#FF2D55", "#5E5CE6", "#64D2FF"], style: GradientFace.Dynamics},
-        {colors: ["#FF9F0A", "#FF2D55", "#BF5AF2", "#0B6CFF", "#30D158"], style: GradientFace.Dynamics, brightness: 0.5},
-        {colors: ["#FF9F0A", "#FF2D55", "#BF5AF2"], style: GradientFace.Scrolling},
-        {colors: ["#FF9F0A", "#FF2D55", "#BF5AF2", "#0B6CFF", "#30D158"], style: GradientFace.ScatteredWithOrbs},
-        {colors: ["#FFF4D6"], style: GradientFace.Linear, brightness: 1},
-        {colors: [], style: GradientFace.Linear},
-      ]
-      GradientFace {
-        required property var modelData
-        width: 102.333
-        height: 160
-        colors: modelData.colors
-        style: modelData.style
-        brightness: modelData.brightness ?? 1
-        SoftRect { anchors.fill: parent; colors: ["#24FFFFFF", "#05FFFFFF"]; line: 0.8; radius: 12 }
-      }
+  Samples { id: samples }
+  Repeater {
+    model: [
+      {colors: ["#FFB866"]},
+      {colors: ["#FF2D55", "#5E5CE6"]},
+      {colors: samples.sunset, brightness: 0.3},
+      {colors: samples.sea, style: GradientFace.Dynamics},
+      {colors: samples.sunset, style: GradientFace.Dynamics, brightness: 0.5},
+      {colors: ["#FF9F0A"], style: GradientFace.Dynamics},
+      {colors: samples.sunset, style: GradientFace.Scrolling},
+      {colors: samples.sunset, style: GradientFace.ScatteredWithOrbs},
+      {colors: ["#FF9F0A"], style: GradientFace.ScatteredWithOrbs},
+      {colors: ["#FFF4D6"]},
+      {colors: samples.sunset, lit: false},
+      {colors: []}
+    ]
+    SceneCardFace {
+      required property var modelData
+      brightness: modelData.brightness ?? 1
+      colors: modelData.colors
+      height: 160
+      lit: modelData.lit ?? true
+      style: modelData.style ?? GradientFace.Linear
+      width: 102.333
     }
   }
 }

@@ -3,60 +3,67 @@ import Vantrel
 
 Item {
   id: page
-  Backdrop { anchors.fill: parent; changeTime: 0; colors: ["#FF9F0A", "#FF2D55", "#BF5AF2", "#0B6CFF"] }
 
+  Samples { id: samples }
+  Backdrop { anchors.fill: parent; changeTime: 0; colors: samples.sunset }
   Column {
+    padding: 16
     spacing: 16
-    x: 16
-    y: 16
-    width: parent.width - 32
 
     Row {
       spacing: 12
-      LibrarySceneCard { text: "Northern lights"; colors: ["#30D158", "#0B6CFF", "#BF5AF2"] }
-      LibrarySceneCard { text: "A very long name of a scene"; colors: ["#FF9F0A"]; address: "http://127.0.0.1:9/none.png" }
+
+      LibrarySceneCard { colors: samples.sea; text: samples.scene }
+      LibrarySceneCard { colors: ["#FF9F0A"]; picture: Qt.resolvedUrl("sample.svg"); text: samples.name }
     }
     Row {
       spacing: 12
-      SceneDisc { colors: ["#30D158", "#0B6CFF", "#BF5AF2"] }
-      SceneDisc { colors: ["#FF9F0A"]; active: true }
+
+      LibrarySceneCard { address: "file:///nowhere.png"; colors: samples.sunset; text: samples.name }
+      LibrarySceneCard {
+        colors: ["#0B6CFF"]
+        text: samples.name
+        objectName: "focused"
+      }
+    }
+    Row {
+      spacing: 12
+
+      SceneDisc { colors: samples.sea }
+      SceneDisc { active: true; colors: ["#FF9F0A"] }
       SceneDisc {}
-      SceneDisc { side: 40; colors: ["#FF2D55", "#FFD60A"] }
+      SceneDisc { colors: samples.sea; picture: Qt.resolvedUrl("sample.svg") }
+      SceneDisc { colors: ["#FF2D55", "#FFD60A"]; side: 40 }
     }
     Row {
       spacing: 12
-      SceneDragTile { text: "Northern lights in the evening"; colors: ["#30D158", "#0B6CFF", "#BF5AF2"] }
-      GlassPanel { width: 104; height: 116 }
-      SceneCardFace { width: 104; height: 116; colors: ["#FF2D55", "#5E5CE6", "#64D2FF"]; style: GradientFace.Dynamics }
+
+      SceneDragTile { colors: samples.sea; text: samples.scene }
+      SceneDragTile { colors: samples.sunset; text: samples.name }
+      SceneCardFace { colors: samples.sea; height: 116; style: GradientFace.Dynamics; width: 104 }
     }
     Row {
       spacing: 12
-      SelectTile { text: "Living room"; selected: true; colors: ["#FF2D55", "#0B6CFF"]; iconNumber: 1 }
-      SelectTile { text: "Desk"; iconNumber: 2 }
-      SelectTile { text: "Old lamp"; enabled: false; reason: "Unsupported"; iconNumber: 4 }
+
+      SceneCardFace { brightness: 0.3; colors: samples.sunset; height: 90; width: 104 }
+      SceneCardFace { height: 90; width: 104 }
+      GlassPanel { height: 90; width: 104 }
     }
-    Row {
-      spacing: 12
-      SelectTile { text: "No colours"; selected: true; iconNumber: 5 }
-      SelectTile { text: "Connecting"; ready: false; iconNumber: 77; kind: Enums.DeviceCategory.CeilingLight }
-      BrightnessSlider { value: 0.4; height: 120 }
-      BrightnessSlider { value: 0.004; height: 120 }
-    }
-    Row {
-      spacing: 12
-      Repeater { model: 7; DeviceIcon { required property int index; kind: index; size: 40 } }
-    }
-    Row {
-      spacing: 12
-      Repeater { model: 7; DeviceIcon { required property int index; kind: index; size: 40; selected: true } }
-    }
-    Row {
-      spacing: 12
-      Repeater { model: 10; MountingIcon { required property int index; option: index } }
-    }
-    Row {
-      spacing: 12
-      Repeater { model: 4; SensitivityWave { required property int index; level: index + 1; active: index === 1 } }
+    Item {  // Letters pass below glass.
+      height: 84
+      width: 336
+
+      AppText {
+        id: below
+        font.weight: Font.Bold
+        height: 84
+        size: 18
+        text: samples.note + " " + samples.note
+        width: 336
+        wrapMode: Text.Wrap
+      }
+      GlassPanel { behind: below; height: 60; width: 150; x: 12; y: 12 }
+      GlassPanel { behind: below; fill: Theme.page; height: 60; width: 150; x: 174; y: 12 }
     }
   }
 }

@@ -1,55 +1,100 @@
 import QtQuick
 import Vantrel
 
-// Each sheet over a page; `shown` opens one at once.
+// Each sheet and each short word over a page; `shown` opens one at once.
 Page {
   id: page
-  property string shown: ""
+  property string shown
+
+  function show(name: string) {
+    ({rename, failed, scene, confirm, plain, credit, actions, long: endless})[name]?.open()
+    if (name === "failed") failed.fail(samples.note)
+    if (name === "toast") toast.show(samples.note, 600000, "done")
+    if (name === "notice") toast.notify(samples.setting, samples.note)
+    if (name === "toastOverSheet") {
+      actions.open()
+      toast.show(samples.note, 600000)
+    }
+  }
 
   showsBack: false
   title: Texts.text("settings")
-  onShownChanged: opener.start()
+  onShownChanged: Qt.callLater(show, shown)
 
-  Timer {
-    id: opener
-    interval: 1
-    onTriggered: ({rename: rename, confirm: confirm, credit: credit, actions: actions})[page.shown].open()
-  }
+  Samples { id: samples }
   Column {
-    spacing: 12
+    spacing: 8
     width: parent.width
 
-    SheetRow { pill: true; text: Texts.text("modifierDeviceName"); onClicked: rename.open() }
-    SheetRow { pill: true; text: Texts.text("restoreFactorySettings"); onClicked: confirm.open() }
-    SheetRow { pill: true; text: "Credits"; onClicked: credit.open() }
-    SheetRow { pill: true; text: "Actions"; onClicked: actions.open() }
+    Repeater {
+      model: ["rename", "failed", "scene", "confirm", "plain", "credit", "actions", "long", "toast",
+              "notice", "toastOverSheet"]
+      SheetRow {
+        required property string modelData
+        pill: true
+        text: modelData
+        onClicked: page.show(modelData)
+      }
+    }
   }
 
   RenameSheet {
     id: rename
-    currentName: Texts.text("light")
+    objectName: "rename"
+    currentName: samples.name
     leading: DeviceIcon { color: Theme.grey; number: 4; size: 28 }
-    onSave: name => name === "x" ? fail("Could not be saved") : finish(name)
+    onSave: name => finish(name)
+  }
+  RenameSheet {
+    id: failed
+    objectName: "failed"
+    currentName: samples.longName
+    leading: DeviceIcon { color: Theme.grey; number: 4; size: 28 }
+  }
+  RenameSheet {
+    id: scene
+    objectName: "scene"
+    hint: samples.scene
   }
   ConfirmSheet {
     id: confirm
+    objectName: "confirm"
     actionLabel: Texts.text("restoreFactorySettings")
     message: Texts.text("confirmFactoryReset")
     note: Texts.text("firmware_switch_pair_again")
   }
+  ConfirmSheet {
+    id: plain
+    objectName: "plain"
+    actionLabel: Texts.text("discard")
+    message: Texts.text("discardChanges")
+  }
   ImageCreditSheet {
     id: credit
+    objectName: "credit"
     author: "Anna Beispiel"
     license: "CC BY-SA 4.0"
+    pictureName: samples.scene
     source: "https://pictures.example/northern-lights/over-the-mountains-in-winter"
-    title: "Northern lights"
   }
   Sheet {
     id: actions
-    title: "Northern lights"
+    objectName: "actions"
+    title: samples.scene
 
     SheetRow { pill: true; text: Texts.text("copy") }
     Item { height: 12; width: 1 }
     SheetRow { color: Theme.red; pill: true; text: Texts.text("deleteScene") }
   }
+  Sheet {  // Longer than the window: scrolls.
+    id: endless
+    objectName: "endless"
+    title: samples.setting
+
+    Repeater {
+      model: 20
+      SettingRow { required property int index; text: samples.longName; value: index }
+    }
+  }
+  Toast { id: toast }
 }

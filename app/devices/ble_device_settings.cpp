@@ -1,0 +1,81 @@
+// How a light behaves, apart from what it shows.
+#include "ble_device.h"
+#include "command_requests.h"
+#include "light_session.h"
+#include "log.h"
+
+using namespace std::chrono_literals;
+
+QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
+  const auto alive = shared_from_this();
+  if (!capabilities_.hasSwitchType()) {
+    appLog(QStringLiteral(
+        "[BleDevice] updateSwitchType - deviceType is not 4, cannot update switch type"));
+    co_return;
+  }
+  storeSwitchType(type);
+  co_await session_->send(switchTypeRequest(type));
+  appLog(QStringLiteral("[BleDevice] updateSwitchType - updated switch type to ") + enumText(type));
+}
+
+QCoro::Task<void> BleDevice::setLightStripTotalLength(int length) {
+  const auto alive = shared_from_this();
+  appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
+  storeLightStripLength(length);
+  co_await session_->send(lightStripLengthRequest(length));
+}
+
+QCoro::Task<void> BleDevice::setPowerOnSettings(PowerOnSettings settings) {
+  const auto alive = shared_from_this();
+  storePowerOnSettings(settings);
+  co_await session_->send(powerReactionRequest(settings));
+}
+
+QCoro::Task<void> BleDevice::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
+  const auto alive = shared_from_this();
+  if (whenTurnedOn != turnOnFadeTime()) {
+    storeTurnOnFadeTime(whenTurnedOn);
+    co_await session_->send(fadeTimeRequest(true, whenTurnedOn));
+  }
+  if (whenTurnedOff != secondFadeTime()) {
+    storeSecondFadeTime(whenTurnedOff);
+    co_await session_->send(fadeTimeRequest(false, whenTurnedOff));
+  }
+}
+
+QCoro::Task<void> BleDevice::setFirmwareType(FirmwareType type) {
+  const auto alive = shared_from_this();
+  if (isMock()) {
+    appLog(
+        QStringLiteral("[BleDevice] Mock设备固件类型设置: %1 -> %2").arg(name(), enumText(type)));
+    co_return;
+  }
+  appLog(QStringLiteral("[BleDevice] setFirmwareType type=") + enumText(type));
+  co_await session_->send(setFirmwareTypeRequest(type));
+}
+
+QCoro::Task<void> BleDevice::resetDevice() {
+  const auto alive = shared_from_this();
+  if (accessPhase() != BleAccessPhase::Authorized) co_return;
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备重置: ") + name());
+    co_return;
+  }
+  appLog(QStringLiteral("[BleDevice] resetDevice"));
+  co_await session_->send(resetDeviceRequest(services_.settings.resetValue));
+}
+
+QCoro::Task<DeviceInfo> BleDevice::queryVersion(bool ofBootLoader) {
+  const auto alive = shared_from_this();
+  const CommandType question = ofBootLoader ? CommandType::GetBootVer : CommandType::DeviceVersion;
+  Deferred<DeviceInfo> answer;
+  const auto watch = connect(session_.get(), &LightSession::packetReceived, this,
+                             [=, this](const BlePacket& packet) mutable {
+                               const auto info = ofBootLoader ? bootInfo() : deviceInfo();
+                               if (packet.command() == question && info) answer.complete(*info);
+                             });
+  const auto unwatch = qScopeGuard([watch] { disconnect(watch); });
+  co_await session_->send(readRequest(question));
+  co_return co_await withTimeout(services_.clock, 12s, answer.future(),
+                                 "The light did not tell its version");
+}

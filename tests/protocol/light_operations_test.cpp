@@ -1,0 +1,290 @@
+#include "command_requests.h"
+#include "device_color_writer.h"
+#include "reactive_ble_facade.h"
+#include "session_with_light.h"
+
+namespace {
+
+class LightOperationsTest : public SessionWithLight {
+ protected:
+  explicit LightOperationsTest(size_t place = 0) : SessionWithLight(place) {
+    meet();
+    takeHeard();
+  }
+};
+
+std::shared_ptr<SceneViewModel> sceneOf(int id, int colorCount, double brightness = 0.5) {
+  SceneModel scene{.id = id, .name = "Sunset", .brightness = brightness, .speed = 4};
+  for (int i = 0; i < colorCount; ++i) scene.colors << SceneColorPoint{0.1 * (i + 1), 0.3};
+  scene.sceneType = SceneType::Gradient;
+  return std::make_shared<SceneViewModel>(scene);
+}
+
+TEST_F(LightOperationsTest, TheLightHasTheLastWordOnItsPower) {
+  run(device->setPower(true));
+  EXPECT_TRUE(lamp().glow().on);
+  lamp().operate({light_command::Power, QByteArray(1, 0)});
+  clock.advance(1s);
+  EXPECT_FALSE(device->power());
+}
+
+TEST_F(LightOperationsTest, WhiteReturnsAfterColourAtTheSameTemperature) {
+  device->selectTemperatureMode(3000);
+  clock.advance(1s);
+  lamp().operate({light_command::Color, QByteArray::fromHex("500d5439")});
+  clock.advance(1s);
+  ASSERT_EQ(device->lightMode(), LightMode::Color);
+  device->selectTemperatureMode(3000);
+  clock.advance(1s);
+  EXPECT_EQ(lamp().glow().mode, SimulatedLamp::Mode::White);
+  EXPECT_EQ(device->lightMode(), LightMode::Temperature);
+}
+
+// ---- Scenes
+
+TEST_F(LightOperationsTest, AScenePlaysOnTheLight) {
+  const auto scene = sceneOf(100, 7);
+  EXPECT_TRUE(run(device->applySceneWithResult(scene, true)).result());
+  EXPECT_EQ(lamp().glow().mode, SimulatedLamp::Mode::Scene);
+  EXPECT_TRUE(lamp().glow().scenePlays);
+  EXPECT_EQ(lamp().glow().sceneSpeed, 4);
+  EXPECT_NEAR(lamp().glow().brightness, 0.5, 0.01);
+  EXPECT_EQ(device->currentScene(), scene);
+  EXPECT_EQ(device->lightMode(), LightMode::PreScene);
+  EXPECT_TRUE(device->isLightModeConfirmed());
+  EXPECT_TRUE(scene->isPlaying());
+
+  device->setEffect({.effectType = EffectType::Candle});
+  EXPECT_FALSE(device->currentScene()) << "an effect takes its place";
+}
+
+TEST_F(LightOperationsTest, ALightShowsFiveColoursOrTheFirstOne) {
+  run(device->setCustomScene(sceneOf(100, 3)->scene()));
+  const QByteArray first = encodeBleXyColor({0.1, 0.3});
+  EXPECT_EQ(lamp().glow().colors, first.repeated(5));
+}
+
+TEST_F(LightOperationsTest, TheDimmestSceneNeedsASecondCommand) {
+  run(device->setCustomScene(sceneOf(100, 5, 0.005)->scene()));
+  EXPECT_EQ(takeHeard("000(e|2)").size(), 2);
+  EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.005);
+  EXPECT_DOUBLE_EQ(device->brightness(), 0.005);
+}
+
+TEST_F(LightOperationsTest, ASceneThatFailsLeavesTheLightAsItWas) {
+  device->selectTemperatureMode(3000);
+  clock.advance(1s);
+  const double brightness = device->brightness();
+  EXPECT_FALSE(run(device->applySceneWithResult(sceneOf(100, 0), true)).result());
+  EXPECT_FALSE(device->currentScene());
+  EXPECT_EQ(device->lightMode(), LightMode::Temperature);
+  EXPECT_EQ(device->brightness(), brightness);
+
+  // A newer choice is not undone by the failure of the older.
+  lamp().faults.writeTime = 11s;
+  const auto failing = toFuture(device->applySceneWithResult(sceneOf(101, 5), true));
+  device->setEffect({.effectType = EffectType::Candle});
+  clock.advance(15s);
+  EXPECT_FALSE(failing.result());
+  EXPECT_EQ(device->lightMode(), LightMode::Effect);
+}
+
+TEST_F(LightOperationsTest, AGuardStopsAScene) {
+  bool wanted = false;
+  const SceneApplyOptions options{.guard = [&wanted] { return wanted; }};
+  EXPECT_FALSE(run(device->applySceneWithResult(sceneOf(100, 5), true, options)).result());
+  EXPECT_FALSE(device->currentScene());
+  EXPECT_EQ(takeHeard(), QStringList());
+}
+
+// ---- Settings
+
+TEST_F(LightOperationsTest, TheLightKeepsItsSettings) {
+  run(device->setLightStripTotalLength(40));
+  run(device->saveFadeTimes(7, device->secondFadeTime()));
+  const PowerOnSettings settings{
+      .option = PowerOnOption::Custom, .brightness = 100, .color = {0.25, 0.5}};
+  run(device->setPowerOnSettings(settings));
+  EXPECT_EQ(takeHeard().size(), 3) << "what has not changed is not sent";
+
+  // All of it comes back from the light alone.
+  run(device->session().disconnect());
+  device->storeLightStripLength(-1);
+  device->storeTurnOnFadeTime(0);
+  device->storePowerOnSettings({});
+  meet();
+  EXPECT_EQ(device->lightStripLength(), 40);
+  EXPECT_EQ(device->turnOnFadeTime(), 7);
+  EXPECT_EQ(device->powerOnSettings().option, PowerOnOption::Custom);
+  EXPECT_EQ(device->powerOnSettings().brightness, 100);
+  EXPECT_NEAR(device->powerOnSettings().color.y, 0.5, 1e-4);
+}
+
+TEST_F(LightOperationsTest, AVersionIsAskedAnew) {
+  device->storeDeviceInfo({});
+  EXPECT_EQ(run(device->queryVersion(false)).result().softwareVersion, 0x0104);
+  EXPECT_EQ(run(device->queryVersion(true)).result().softwareVersion, 0x0102);
+  lamp().faults.silentOn = {bytesOf(uint16_t(light_command::Version))};
+  EXPECT_EQ(failureOf(run(device->queryVersion(false), 13s)), "The light did not tell its version");
+}
+
+TEST_F(LightOperationsTest, AResetLightForgetsAndGoes) {
+  run(device->setLightStripTotalLength(40));
+  run(device->resetDevice());
+  EXPECT_FALSE(lamp().isConnected());
+  EXPECT_EQ(device->sessionState(), BleDeviceState::Offline);
+}
+
+class WallSwitchTest : public LightOperationsTest {
+ protected:
+  WallSwitchTest() : LightOperationsTest(3) {}
+};
+
+TEST_F(WallSwitchTest, TellsHowItIsPressedAndCanBeTold) {
+  EXPECT_EQ(device->switchType(), SwitchType::RockerSwitch);
+  run(device->updateSwitchType(SwitchType::PushButton));
+  EXPECT_EQ(takeHeard(), QStringList("001401"));
+}
+
+TEST_F(LightOperationsTest, ALampHasNoSwitchType) {
+  run(device->updateSwitchType(SwitchType::PushButton));
+  EXPECT_EQ(takeHeard(), QStringList());
+  EXPECT_FALSE(device->switchType());
+}
+
+// ---- Timers
+
+TEST_F(LightOperationsTest, TimersLiveInTheLight) {
+  const ProgramScheduleData wake{.timestamp = clock.now().addSecs(3600).toSecsSinceEpoch(),
+                                 .fadeTime = FadeTime::TwentyMinutes,
+                                 .enabled = true,
+                                 .index = 3};
+  run(device->saveTimerWakeSleepSlot(wake));
+  device->storeProgramSlots({});
+  run(device->queryAllTimerWakeSleepSlots());
+  EXPECT_EQ(device->programSlots(), ProgramSlots({{3, wake}}));
+
+  run(device->deleteTimerWakeSleepSlot(3));
+  device->storeProgramSlots({{3, wake}});
+  run(device->queryTimerWakeSleepSlot(3));
+  EXPECT_TRUE(device->programSlots().isEmpty()) << "the light says that it is free";
+
+  takeHeard();
+  for (const int index : {-1, 9}) {
+    EXPECT_EQ(failureOf(run(device->queryTimerWakeSleepSlot(index))),
+              "Timer wake/sleep index must be between 0 and 8");
+  }
+  EXPECT_EQ(takeHeard(), QStringList());
+}
+
+// ---- Energy
+
+TEST_F(LightOperationsTest, AMonthOfEnergyIsReadOnceForAll) {
+  clock.advance(std::chrono::hours(48));
+  const auto first = toFuture(device->fetchPowerStats());
+  const auto second = toFuture(device->fetchPowerStats());
+  clock.advance(5s);
+  EXPECT_TRUE(first.isFinished() && second.isFinished());
+  EXPECT_EQ(takeHeard("0023").size(), EnergyStats::days);
+  EXPECT_GT(device->energy().currentPowerW(), 0);
+  EXPECT_GT(device->energy().dailyEnergyKwh()[1], 0);
+  EXPECT_EQ(device->energy().dailyEnergyKwh()[29], 0) << "known, and nothing used";
+
+  run(device->clearEnergyStats());
+  EXPECT_EQ(device->energy().dailyEnergyKwh(), QList<double>(EnergyStats::days, -1));
+}
+
+TEST_F(LightOperationsTest, ASilentDayEndsTheHistoryBeforeDaysAreMixedUp) {
+  clock.advance(std::chrono::hours(24 * 10));
+  lamp().faults.silentOn = {QByteArray::fromHex("002305")};
+  run(device->fetchPowerStats(), 10s);
+  const QList<double> days = device->energy().dailyEnergyKwh();
+  for (int day = 0; day < 5; ++day) EXPECT_GT(days[day], 0) << day;
+  EXPECT_EQ(days.mid(5), QList<double>(25, -1));
+  // The answer comes after all.
+  lamp().say(encodeBlePacket(CommandType::ReadDailyEnergy, bytesOf(uint32_t(10000))));
+  clock.advance(1s);
+  EXPECT_EQ(device->energy().dailyEnergyKwh(), days);
+}
+
+// ---- The microphone
+
+TEST_F(LightOperationsTest, TheLightStopsFollowingMusicByItself) {
+  const QByteArray music = QByteArray::fromHex("0102") + encodeBleXyColor({0.3, 0.3}).repeated(5);
+  run(device->session().send(deviceMicrophoneRequest(music)));
+  EXPECT_EQ(run(device->readDeviceMicSettings()).result().mode, DeviceMicMode::Music);
+  EXPECT_TRUE(device->isHardwareRhythmActive());
+  int stopped = 0;
+  services.hardwareRhythmStoppedHook = [&stopped](BleDevice&) { ++stopped; };
+  EXPECT_EQ(failureOf(run(device->stopHardwareRhythm())), "");
+  EXPECT_EQ(device->micSettings()->mode, DeviceMicMode::Disabled);
+  EXPECT_FALSE(device->isHardwareRhythmActive());
+  EXPECT_EQ(stopped, 1);
+}
+
+TEST_F(LightOperationsTest, AMicrophoneReadAlwaysEnds) {
+  lamp().faults.silentOn = {bytesOf(uint16_t(light_command::Microphone))};
+  const auto silent = run(device->readDeviceMicSettings(), 2s);
+  EXPECT_FALSE(silent.isFinished());
+  clock.advance(2s);
+  EXPECT_EQ(silent.result(), DeviceMicSettings());
+  EXPECT_EQ(device->micSettings(), DeviceMicSettings());
+
+  const auto overtaken = run(device->readDeviceMicSettings(), 100ms);
+  run(device->stopHardwareRhythm(), 100ms);
+  EXPECT_TRUE(overtaken.isFinished());
+
+  const auto lost = toFuture(device->readDeviceMicSettings());
+  clock.advance(4s);
+  const auto last = run(device->readDeviceMicSettings(), 100ms);
+  lamp().unplug();
+  clock.advance(100ms);
+  EXPECT_TRUE(lost.isFinished() && last.isFinished()) << "at once when the link is lost";
+}
+
+// ---- What is picked on the wheel
+
+TEST_F(LightOperationsTest, PickedColoursReachALightWithoutAWriteQueue) {
+  ReactiveBleFacade queues(std::make_unique<ReactiveBlePlatform>(), clock);
+  DeviceColorWriter writer(queues);
+  const auto steps = buildLightWriteSteps(QList<XyPoint>(5, {0.25, 0.5}), false);
+  const auto allowed = [](bool) { return std::optional<CommandRejection>(); };
+  const LightingStepOutcome accepted{LightingStepStatus::TransportAccepted};
+  EXPECT_EQ(run(writer.writeTarget(device, steps, allowed)).result(),
+            QList<LightingStepOutcome>({accepted, accepted}));
+  EXPECT_EQ(lamp().glow().colors, encodeBleXyColor({0.25, 0.5}).repeated(5));
+
+  const auto changed = [](bool hasBegun) {
+    return hasBegun ? std::optional(CommandRejection::Updating) : std::nullopt;
+  };
+  const LightingStepOutcome updating{LightingStepStatus::Skipped, CommandRejection::Updating};
+  EXPECT_EQ(run(writer.writeTarget(device, steps, changed)).result(),
+            QList<LightingStepOutcome>({accepted, updating}));
+  writer.close();
+  const LightingStepOutcome disposed{LightingStepStatus::Skipped, CommandRejection::Disposed};
+  EXPECT_EQ(run(writer.writeTarget(device, steps, allowed)).result(),
+            QList<LightingStepOutcome>({disposed}));
+}
+
+// ---- Groups that follow the same music
+
+TEST_F(LightOperationsTest, TellsAboutItsMusicGroup) {
+  const QByteArray told = QByteArray::fromHex("7f300100000300") + QByteArray(1, 4) +
+                          QByteArray(16, 1) + QByteArray(4, 0);
+  lamp().say(told);
+  clock.advance(1s);
+  RhythmGroupRecord& group = device->rhythmGroup();
+  ASSERT_TRUE(group.snapshot().status);
+  EXPECT_EQ(group.snapshot().status->networkRole, RhythmGroupNetworkRole::PrivateLeader);
+  EXPECT_EQ(device->capabilities().rhythmGroupSupport(), CapabilitySupport::Supported);
+
+  lamp().say(told.chopped(1));
+  clock.advance(1s);
+  EXPECT_TRUE(group.snapshot().status) << "an unreadable report changes nothing";
+  lamp().say(told.chopped(1) + char(1));
+  clock.advance(1s);
+  EXPECT_FALSE(group.snapshot().status) << "it has left its group";
+  EXPECT_EQ(device->capabilities().rhythmGroupSupport(), CapabilitySupport::Unsupported);
+}
+
+}  // namespace

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <QRegularExpression>
+
+#include "light_session.h"
+#include "simulated_ble_plugin.h"
+
+using namespace std::chrono_literals;
+
+// The application's session with one light of a simulated room.
+class SessionWithLight : public testing::Test {
+ protected:
+  explicit SessionWithLight(size_t place = 0) : place_(place) {
+    QObject::connect(&lamp(), &SimulatedLight::bytesTravelled, [this](bool toTheLight, auto bytes) {
+      if (!toTheLight) return;
+      const auto frame = LightFrame::open(bytes);
+      heard << QString::fromLatin1(
+          (frame ? bytesOf(frame->command) + frame->payload : bytes).toHex());
+    });
+  }
+
+  // Nothing that still waits may outlive the clock.
+  void TearDown() override { clock.advance(60s); }
+
+  // The steps that every road to a light shares. Returns what went wrong.
+  QString meet(Clock::Milliseconds time = 20s) {
+    const auto steps = [](LightSession& session) -> QCoro::Task<void> {
+      co_await session.connect();
+      co_await session.setupProtocolChannel();
+      co_await session.pairRequest();
+      co_await session.authenticate();
+      session.schedulePostAuthInit();
+    };
+    return failureOf(run(steps(device->session()), time));
+  }
+
+  template <typename T>
+  QFuture<T> run(QCoro::Task<T> task, Clock::Milliseconds time = 1s) {
+    const QFuture<T> result = toFuture(std::move(task));
+    clock.advance(time);
+    return result;
+  }
+  template <typename T>
+  static QString failureOf(QFuture<T> result) {
+    if (!result.isFinished()) return QStringLiteral("not finished");
+    try {
+      result.waitForFinished();
+      return {};
+    } catch (const std::exception& error) {
+      return QString::fromUtf8(error.what());
+    }
+  }
+
+  // What the light has been told since, in hex: the code, then the payload.
+  QStringList takeHeard(const QString& start = {}) {
+    return std::exchange(heard, {}).filter(QRegularExpression(u'^' + start));
+  }
+  SimulatedLight& lamp() { return plugin->light(place_); }
+
+  SteppedClock clock;
+  std::shared_ptr<SimulatedBlePlugin> plugin =
+      std::make_shared<SimulatedBlePlugin>(clock, Settings());
+  BleAdapterFactory adapters{plugin, clock};
+  LightServices services{.clock = clock, .adapters = &adapters};
+
+ private:
+  const size_t place_;
+
+ protected:
+  QStringList heard;
+  std::shared_ptr<BleDevice> device =
+      BleDevice::create(lamp().model().icon, lamp().address(), lamp().model().name, services);
+};
