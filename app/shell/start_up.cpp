@@ -21,8 +21,8 @@ QCoro::Task<void> StartUp::run() {
   try {
     prepareFoundation();
     loadManagers();
-    if (!co_await ensureConsent()) co_return;
-    showApplication();
+    const bool agreed = co_await ensureConsent();
+    if (agreed) showApplication();
   } catch (...) {
     showFailure(std::current_exception());
   }
