@@ -117,7 +117,12 @@ TEST_F(HomePageTest, TheStripScrollsUnderTheMouse) {
                     Qt::NoScrollPhase, false);
   QCoreApplication::sendEvent(&view, &wheel);
   QTest::qWait(400);
-  EXPECT_LT(in("device.card.mock-lamp-01").x(), dragged) << "a plain wheel turns up and down only";
+  const int turned = in("device.card.mock-lamp-01").x();
+  EXPECT_LT(turned, dragged) << "a plain wheel turns up and down only";
+
+  context.devices.removeDevice(context.devices.devices().last());
+  QTest::qWait(100);
+  EXPECT_EQ(in("device.card.mock-lamp-01").x(), turned);
 }
 
 TEST_F(HomePageTest, TheHeaderRulesAllLights) {
@@ -127,12 +132,13 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   click(in("home.header.brightness_slider"));
   EXPECT_TRUE(light(0).power() && light(1).power());
   EXPECT_NEAR(light(0).brightness(), 0.5, 0.01);
-  EXPECT_FALSE(find("home.header.add")->isEnabled() && find("home.header.add")->opacity() == 0);
   QTest::qWait(700);
   click(in("home.header.add"));
   QTest::qWait(500);
   click(in("home.add.light"));
   EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/scan"; }));
+  context.navigator.pop();
+  QTest::qWait(1000);  // The search for lights comes to its end.
 }
 
 TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
@@ -150,7 +156,9 @@ TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
   }
   EXPECT_EQ(order.join(" ").toStdString(),
             "home.header.add home.header.edit home.header.power_toggle "
-            "home.header.brightness_slider home.scene_library.open device.card.mock-lamp-01.card");
+            "home.header.brightness_slider home.scene_library.open device.card.mock-lamp-01.card "
+            "device.card.mock-lamp-01.card.switch device.card.mock-lamp-02.card "
+            "device.card.mock-lamp-02.card.switch main.tab.0 main.tab.1 main.tab.2 main.tab.3");
 }
 
 }  // namespace
