@@ -10,16 +10,25 @@ namespace {
 constexpr char kAccessible[] = "org.a11y.atspi.Accessible";
 constexpr char kComponent[] = "org.a11y.atspi.Component";
 constexpr char kProperties[] = "org.freedesktop.DBus.Properties";
-const QString kRoot = "/org/a11y/atspi/accessible/root";
 // Of the bits that tell a thing's state.
 constexpr uint kShowing = 1u << 25;
 
 }  // namespace
 
+const ScreenReader::Thing ScreenReader::kAllPrograms = {"org.a11y.atspi.Registry",
+                                                        "/org/a11y/atspi/accessible/root"};
+
 ScreenReader::ScreenReader() {
   daemon_.start("dbus-daemon", {"--session", "--nofork", "--print-address"});
   daemon_.waitForReadyRead();
   address_ = QString::fromUtf8(daemon_.readLine()).trimmed();
+  // Screen readers and programs meet on a bus of their own, which the first of them starts.
+  const QString session = "session of the screen reader";
+  const QDBusMessage call =
+      QDBusMessage::createMethodCall("org.a11y.Bus", "/org/a11y/bus", "org.a11y.Bus", "GetAddress");
+  const QDBusMessage answer = QDBusConnection::connectToBus(address_, session).call(call);
+  QDBusConnection::disconnectFromBus(session);
+  bus_ = QDBusConnection::connectToBus(answer.arguments().value(0).toString(), "screen reader");
 }
 
 ScreenReader::~ScreenReader() {
@@ -32,34 +41,7 @@ QVariantList ScreenReader::ask(const Thing& thing, const char* interface, const 
                                const QVariantList& arguments) {
   QDBusMessage call = QDBusMessage::createMethodCall(thing.program, thing.path, interface, method);
   call.setArguments(arguments);
-  return bus_->call(call, QDBus::Block, 2000).arguments();
-}
-
-// Screen readers and programs meet on a bus of their own, which the first of them starts.
-QList<ScreenReader::Thing> ScreenReader::programs() {
-  if (!bus_) {
-    const QString name = "session of the screen reader";
-    const QDBusMessage answer =
-        QDBusConnection::connectToBus(address_, name)
-            .call(QDBusMessage::createMethodCall("org.a11y.Bus", "/org/a11y/bus", "org.a11y.Bus",
-                                                 "GetAddress"));
-    QDBusConnection::disconnectFromBus(name);
-    bus_ = QDBusConnection::connectToBus(answer.arguments().value(0).toString(), "screen reader");
-  }
-  QList<Thing> programs;
-  const Thing bus = {"org.freedesktop.DBus", "/"};
-  for (const QString& name :
-       ask(bus, "org.freedesktop.DBus", "ListNames").value(0).toStringList()) {
-    if (name.startsWith(':') && name != bus_->baseService()) programs << Thing{name, kRoot};
-  }
-  return programs;
-}
-
-bool ScreenReader::search(const std::function<bool(const QString&, const Thing&)>& visit) {
-  for (const Thing& program : programs()) {
-    if (search(program, visit)) return true;
-  }
-  return false;
+  return bus_.call(call, QDBus::Block, 2000).arguments();
 }
 
 bool ScreenReader::search(const Thing& from,
@@ -96,7 +78,7 @@ bool ScreenReader::search(const Thing& from,
 
 std::optional<QRect> ScreenReader::find(const QString& name) {
   std::optional<QRect> found;
-  search([&](const QString& each, const Thing& thing) {
+  search(kAllPrograms, [&](const QString& each, const Thing& thing) {
     if (each != name) return false;
     const QVariantList answer = ask(thing, kComponent, "GetExtents", {0u});
     if (answer.isEmpty()) return false;
@@ -113,7 +95,7 @@ std::optional<QRect> ScreenReader::find(const QString& name) {
 
 QStringList ScreenReader::names() {
   QStringList names;
-  search([&](const QString& name, const Thing&) {
+  search(kAllPrograms, [&](const QString& name, const Thing&) {
     if (!name.isEmpty()) names << name;
     return false;
   });

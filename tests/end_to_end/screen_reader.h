@@ -31,15 +31,15 @@ class ScreenReader {
     QString path;
   };
 
-  // Calls `visit` with each visible thing until it answers true.
-  bool search(const std::function<bool(const QString& name, const Thing& thing)>& visit);
+  static const Thing kAllPrograms;
+
+  // Calls `visit` with each visible thing in `from` until it answers true.
   bool search(const Thing& from,
               const std::function<bool(const QString& name, const Thing& thing)>& visit);
-  QList<Thing> programs();
   QVariantList ask(const Thing& thing, const char* interface, const char* method,
                    const QVariantList& arguments = {});
 
   QProcess daemon_;
   QString address_;
-  std::optional<QDBusConnection> bus_;
+  QDBusConnection bus_{QString()};
 };
