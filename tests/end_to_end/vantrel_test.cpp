@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include <QJsonDocument>
+#include <QJsonObject>
 #include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTest>
@@ -48,7 +50,29 @@ class VantrelTest : public testing::Test {
     return result;
   }
 
+  // Waits until the light gets this command, and answers what came with it. What it got before
+  // counts once.
+  std::optional<QByteArray> lightGets(const QString& command) {
+    std::optional<QByteArray> payload;
+    soon([&] {
+      QFile packets(home_.filePath("packets"));
+      if (!packets.open(QIODevice::ReadOnly) || !packets.seek(packetsRead_)) return false;
+      while (!payload && packets.canReadLine()) {
+        const QJsonObject packet = QJsonDocument::fromJson(packets.readLine()).object();
+        if (packet["direction"] == "toLight" && packet["command"] == command) {
+          payload = packet["payload"].toString().toLatin1();
+        }
+        packetsRead_ = packets.pos();
+      }
+      return payload.has_value();
+    });
+    return payload;
+  }
+
   const QTemporaryDir home_;
+
+ private:
+  qint64 packetsRead_ = 0;
 };
 
 TEST_F(VantrelTest, AsksForConsentBeforeAnythingElse) {
@@ -73,6 +97,36 @@ TEST_F(VantrelTest, OpensItsWindowAndKeepsItsFiles) {
   EXPECT_TRUE(log().contains("post_first_frame_services_finished")) << "down to the last second";
   EXPECT_EQ(number("PRAGMA user_version"), 8);
   EXPECT_EQ(number("SELECT count(*) FROM sqlite_master WHERE type = 'table'"), 7);
+}
+
+TEST_F(VantrelTest, ALightIsFoundObeysAndIsThereAgainTomorrow) {
+  const QString light = "vantrel (1A2B)", power = "0009", brightness = "0002";
+  const auto switchOff = [&](ScreenReader& screen, const QString& name) {
+    lightGets("0031");  // The last of its greetings.
+    EXPECT_TRUE(screen.click(name, "check box")) << qPrintable(screen.everything().join('\n'));
+    EXPECT_EQ(lightGets(power), "00");
+  };
+  {
+    Vantrel vantrel(home_.path());
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(screen.click("I have read and agree to vantrel Privacy Policy", "check box"));
+    EXPECT_TRUE(screen.click("Agree"));
+    EXPECT_TRUE(screen.click("Add"));
+    EXPECT_TRUE(screen.click("Add light"));
+    ASSERT_TRUE(screen.sees(light)) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(screen.click("Done"));
+
+    switchOff(screen, "All lights");
+    EXPECT_TRUE(screen.click("All lights", "check box"));
+    EXPECT_EQ(lightGets(power).value_or(""), "") << "asks whether it is off";
+    EXPECT_EQ(lightGets(power), "01");
+    EXPECT_TRUE(screen.click("Brightness", "slider"));
+    EXPECT_NEAR(lightGets(brightness).value_or("").toInt(nullptr, 16), 5000, 200) << "of 10000";
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  Vantrel vantrel(home_.path());
+  switchOff(vantrel.screen(), light);
+  EXPECT_EQ(vantrel.end(), 0);
 }
 
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
