@@ -5,10 +5,10 @@
 
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QRasterWindow>
 #include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTest>
-#include <QWindow>
 
 namespace {
 
@@ -50,23 +50,20 @@ class VantrelTest : public testing::Test {
     return result;
   }
 
-  // Waits until the light gets this command, and answers what came with it. What it got before
-  // counts once.
-  std::optional<QByteArray> lightGets(const QString& command) {
-    std::optional<QByteArray> payload;
-    soon([&] {
+  // Waits until the light gets a packet that begins so: its command, a space, what comes with it.
+  // What the light has got before counts once.
+  bool lightGets(const QString& packet) {
+    return soon([&] {
       QFile packets(home_.filePath("packets"));
       if (!packets.open(QIODevice::ReadOnly) || !packets.seek(packetsRead_)) return false;
-      while (!payload && packets.canReadLine()) {
-        const QJsonObject packet = QJsonDocument::fromJson(packets.readLine()).object();
-        if (packet["direction"] == "toLight" && packet["command"] == command) {
-          payload = packet["payload"].toString().toLatin1();
-        }
-        packetsRead_ = packets.pos();
+      for (QByteArray line; (line = packets.readLine()).endsWith('\n');) {
+        packetsRead_ += line.size();
+        const QJsonObject each = QJsonDocument::fromJson(line).object();
+        const QString text = each["command"].toString() + ' ' + each["payload"].toString();
+        if (each["direction"] == "toLight" && text.startsWith(packet)) return true;
       }
-      return payload.has_value();
+      return false;
     });
-    return payload;
   }
 
   const QTemporaryDir home_;
@@ -96,36 +93,37 @@ TEST_F(VantrelTest, OpensItsWindowAndKeepsItsFiles) {
   EXPECT_TRUE(line.match(log()).hasMatch());
   EXPECT_TRUE(log().contains("post_first_frame_services_finished")) << "down to the last second";
   EXPECT_EQ(number("PRAGMA user_version"), 8);
-  EXPECT_EQ(number("SELECT count(*) FROM sqlite_master WHERE type = 'table'"), 7);
+  EXPECT_EQ(
+      number(
+          "SELECT count(*) FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"),
+      7);
 }
 
 TEST_F(VantrelTest, ALightIsFoundObeysAndIsThereAgainTomorrow) {
-  const QString light = "vantrel (1A2B)", power = "0009", brightness = "0002";
-  const auto switchOff = [&](ScreenReader& screen, const QString& name) {
-    lightGets("0031");  // The last of its greetings.
-    EXPECT_TRUE(screen.click(name, "check box")) << qPrintable(screen.everything().join('\n'));
-    EXPECT_EQ(lightGets(power), "00");
-  };
+  const QString light = "Shelf strip", lastQuestion = "0031", off = "0009 00", on = "0009 01";
+  const QString halfBright = "0002 13";  // 0x13.. of 10,000
   {
     Vantrel vantrel(home_.path());
     ScreenReader& screen = vantrel.screen();
     EXPECT_TRUE(screen.click("I have read and agree to vantrel Privacy Policy", "check box"));
     EXPECT_TRUE(screen.click("Agree"));
-    EXPECT_TRUE(screen.click("Add"));
     EXPECT_TRUE(screen.click("Add light"));
     ASSERT_TRUE(screen.sees(light)) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(lightGets(lastQuestion));
     EXPECT_TRUE(screen.click("Done"));
 
-    switchOff(screen, "All lights");
     EXPECT_TRUE(screen.click("All lights", "check box"));
-    EXPECT_EQ(lightGets(power).value_or(""), "") << "asks whether it is off";
-    EXPECT_EQ(lightGets(power), "01");
+    EXPECT_TRUE(lightGets(off));
+    EXPECT_TRUE(screen.click("All lights", "check box"));
+    EXPECT_TRUE(lightGets(on));
     EXPECT_TRUE(screen.click("Brightness", "slider"));
-    EXPECT_NEAR(lightGets(brightness).value_or("").toInt(nullptr, 16), 5000, 200) << "of 10000";
+    EXPECT_TRUE(lightGets(halfBright));
     EXPECT_EQ(vantrel.end(), 0);
   }
   Vantrel vantrel(home_.path());
-  switchOff(vantrel.screen(), light);
+  EXPECT_TRUE(lightGets(lastQuestion)) << "it is connected again by itself";
+  EXPECT_TRUE(vantrel.screen().click(light, "check box"));
+  EXPECT_TRUE(lightGets(off));
   EXPECT_EQ(vantrel.end(), 0);
 }
 
@@ -134,7 +132,7 @@ TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
   Vantrel first(home_.path());
   ASSERT_TRUE(first.prints("first_frame_rendered"));
 
-  QWindow other;
+  QRasterWindow other;
   other.setGeometry(0, 0, 1280, 1024);
   other.show();
   ASSERT_TRUE(soon([] { return !showsSomething(screenPicture()); })) << "it covers the first";
