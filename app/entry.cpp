@@ -3,9 +3,11 @@
 #include <QApplication>
 #include <QDir>
 #include <QIcon>
+#include <QStandardPaths>
 #include <QtQml/QQmlExtensionPlugin>
 
 #include "app_engine.h"
+#include "qt_ble_plugin.h"
 #include "quit_signals.h"
 #include "runner/engine_api.h"
 #include "simulated_ble_plugin.h"
@@ -38,8 +40,11 @@ QString pathFrom(const EnginePathChar* path) {
 }
 
 std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
-  if (settings.simulatedLights) return std::make_shared<SimulatedBlePlugin>(clock, settings);
-  return nullptr;
+  if (!settings.simulatedLights) return std::make_shared<QtBlePlugin>(clock);
+  const auto lights = std::make_shared<SimulatedBlePlugin>(clock, settings);
+  lights->keepMemoryIn(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
+                       QStringLiteral("/simulated_lights"));
+  return lights;
 }
 
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {

@@ -44,11 +44,7 @@ QtBleLink::~QtBleLink() = default;
 
 QCoro::Task<void> QtBleLink::open(Milliseconds limit) {
   const auto self = shared_from_this();
-  const auto failure =
-      co_await failureOf(request([this] { controller_->connectToDevice(); }, limit));
-  if (!failure) co_return;
-  close();  // Or the system would go on trying.
-  std::rethrow_exception(failure.error);
+  co_await request([this] { controller_->connectToDevice(); }, limit);
 }
 
 void QtBleLink::close() {
@@ -72,8 +68,12 @@ QCoro::Task<void> QtBleLink::request(std::function<void()> start, Milliseconds l
   const std::function<QCoro::Task<void>()> work = [this, start, end]() -> QCoro::Task<void> {
     answer_ = Deferred<void>();
     start();
-    co_await withTimeout(clock_, std::max(end - clock_.elapsed(), Milliseconds(0)),
-                         answer_.future());
+    const auto failure = co_await failureOf(
+        withTimeout(clock_, std::max(end - clock_.elapsed(), Milliseconds(0)), answer_.future()));
+    if (!failure) co_return;
+    // An answer that is still to come would be taken for that to the next request.
+    if (!answer_.isDone()) close();
+    std::rethrow_exception(failure.error);
   };
   co_await requests_.run(work);
 }

@@ -39,7 +39,7 @@ class QtBleLink : public QObject, public std::enable_shared_from_this<QtBleLink>
   void valueReceived(const QString& characteristic, const QByteArray& value);
 
  private:
-  // Starts a request and waits for what Qt makes of it.
+  // Starts a request and waits for what Qt makes of it. One without an answer ends the link.
   QCoro::Task<void> request(std::function<void()> start, Milliseconds limit);
   void onClosed();
   void follow(QLowEnergyService* service);

@@ -59,7 +59,7 @@ QCoro::Task<void> explainRefusal(QCoro::Task<void> write, QBluetoothAddress addr
 
 }  // namespace
 
-QtBlePlugin::QtBlePlugin(Clock& clock) : clock_(clock) { findRadio(); }
+QtBlePlugin::QtBlePlugin(Clock& clock) : clock_(clock) {}
 
 QtBlePlugin::~QtBlePlugin() = default;
 
@@ -69,8 +69,9 @@ void QtBlePlugin::findRadio() {
           [this](auto mode) { emit availabilityChanged(availabilityOf(mode)); });
 }
 
+// Looked for only when somebody asks: the system's answer takes longer than the first picture may.
 QFuture<BleAvailability> QtBlePlugin::availability() {
-  if (!radio_->isValid()) findRadio();  // It may have been plugged in since.
+  if (!radio_ || !radio_->isValid()) findRadio();  // It may have been plugged in since.
   return finished(radio_->isValid() ? availabilityOf(radio_->hostMode())
                                     : BleAvailability::Unsupported);
 }

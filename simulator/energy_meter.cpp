@@ -7,26 +7,26 @@
 EnergyMeter::EnergyMeter(const Clock& clock) : clock_(clock), since_(clock.now()) {}
 
 void EnergyMeter::draw(double watts) {
-  days_ = upToNow();
+  days_ = usedByDay();
   since_ = clock_.now();
   watts_ = watts;
 }
 
 double EnergyMeter::usedDaysAgo(int days) const {
-  return upToNow().value(clock_.now().date().addDays(-days));
+  return usedByDay().value(clock_.now().date().addDays(-days));
 }
 
 double EnergyMeter::usedInAll() const {
-  const auto days = upToNow();
+  const auto days = usedByDay();
   return std::accumulate(days.begin(), days.end(), 0.0);
 }
 
-void EnergyMeter::clear() {
-  days_.clear();
+void EnergyMeter::remember(const QMap<QDate, double>& days) {
+  days_ = days;
   since_ = clock_.now();
 }
 
-QMap<QDate, double> EnergyMeter::upToNow() const {
+QMap<QDate, double> EnergyMeter::usedByDay() const {
   constexpr double kMillisecondsPerKilowattHour = 3.6e9;
   QMap<QDate, double> days = days_;
   const QDateTime now = clock_.now();

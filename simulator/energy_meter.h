@@ -18,11 +18,12 @@ class EnergyMeter {
   // In kilowatt hours.
   double usedDaysAgo(int days) const;
   double usedInAll() const;
-  void clear();
+  void clear() { remember({}); }
+
+  QMap<QDate, double> usedByDay() const;
+  void remember(const QMap<QDate, double>& days);
 
  private:
-  QMap<QDate, double> upToNow() const;
-
   const Clock& clock_;
   double watts_ = 0;
   QDateTime since_;

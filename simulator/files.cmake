@@ -2,6 +2,7 @@ target_sources(simulator PRIVATE
   crc8.cpp crc8.h
   energy_meter.cpp energy_meter.h
   light_frame.cpp light_frame.h
+  light_memory.cpp light_memory.h
   light_model.cpp light_model.h
   light_timers.cpp light_timers.h
   packet_log.cpp packet_log.h

@@ -44,6 +44,12 @@ void LightTimers::forgetAll() {
   for (uint8_t index = 0; index < kSlots; ++index) remove(index);
 }
 
+QList<QByteArray> LightTimers::records() const {
+  QList<QByteArray> taken(records_.begin(), records_.end());
+  taken.removeAll(QByteArray());
+  return taken;
+}
+
 int64_t LightTimers::now() const { return clock_.now().toSecsSinceEpoch() + ahead_; }
 
 void LightTimers::start(uint8_t index) {

@@ -23,6 +23,8 @@ class LightTimers {
   void set(const QByteArray& record);
   void remove(uint8_t index);
   void forgetAll();
+  // Of the slots that are taken.
+  QList<QByteArray> records() const;
 
  private:
   int64_t now() const;

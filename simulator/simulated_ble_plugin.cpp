@@ -39,6 +39,10 @@ SimulatedBlePlugin::SimulatedBlePlugin(Clock& clock, const Settings& settings,
 
 SimulatedBlePlugin::~SimulatedBlePlugin() = default;
 
+void SimulatedBlePlugin::keepMemoryIn(const QString& path) {
+  memory_ = std::make_unique<LightMemory>(path, clock_, *this);
+}
+
 // Does the work when its time has come, unless the caller's patience ends before.
 template <typename Work>
 auto SimulatedBlePlugin::later(Milliseconds delay, Milliseconds limit, Work work)

@@ -6,6 +6,7 @@
 
 #include "ble_plugin.h"
 #include "clock.h"
+#include "light_memory.h"
 #include "simulated_light.h"
 #include "tasks.h"
 
@@ -21,6 +22,8 @@ class SimulatedBlePlugin : public BlePlugin {
   // In the order of the roster.
   const std::vector<std::unique_ptr<SimulatedLight>>& lights() const { return lights_; }
   SimulatedLight& light(size_t index) { return *lights_.at(index); }
+  // The lights remember what they knew when the program ended, from a file.
+  void keepMemoryIn(const QString& path);
   // As if somebody used the switch in the system's settings.
   void setAvailability(BleAvailability availability);
 
@@ -61,6 +64,7 @@ class SimulatedBlePlugin : public BlePlugin {
   Clock& clock_;
   BleAvailability availability_ = BleAvailability::PoweredOn;
   std::vector<std::unique_ptr<SimulatedLight>> lights_;
+  std::unique_ptr<LightMemory> memory_;
   QHash<QString, Link> links_;
   Timer advertising_;
   // Calls that are on their way hold it weakly, and end with the plug-in.

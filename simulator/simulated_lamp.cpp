@@ -99,6 +99,29 @@ void SimulatedLamp::regainPower() {
   measure();
 }
 
+template <typename Lamp, typename Visitor>
+void SimulatedLamp::visitMemory(Lamp& lamp, Visitor visit) {
+  auto& glow = lamp.glow_;
+  visit(glow.on, glow.brightness, glow.mode, glow.kelvin, glow.colors, glow.effect, glow.sceneSpeed,
+        glow.scenePlays, lamp.powerReaction_, lamp.fadeTimes_, lamp.microphone_, lamp.switchType_,
+        lamp.stripLength_);
+}
+
+void SimulatedLamp::write(QDataStream& memory) const {
+  visitMemory(*this, [&memory](const auto&... value) { (memory << ... << value); });
+  memory << energy_.usedByDay() << timers_.records();
+}
+
+void SimulatedLamp::read(QDataStream& memory) {
+  visitMemory(*this, [&memory](auto&... value) { (memory >> ... >> value); });
+  QMap<QDate, double> days;
+  QList<QByteArray> records;
+  memory >> days >> records;
+  energy_.remember(days);
+  for (const QByteArray& record : records) timers_.set(record);
+  measure();
+}
+
 bool SimulatedLamp::isQuestion(const LightFrame& frame) const {
   switch (frame.command) {
     case command::ClearEnergy:

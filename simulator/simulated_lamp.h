@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QByteArray>
+#include <QDataStream>
 #include <functional>
 
 #include "energy_meter.h"
@@ -36,10 +37,15 @@ class SimulatedLamp {
   void losePower();
   void regainPower();
   void forgetEverything();
+  // What it still knows the next time.
+  void write(QDataStream& memory) const;
+  void read(QDataStream& memory);
 
   const Glow& glow() const { return glow_; }
 
  private:
+  template <typename Lamp, typename Visitor>
+  static void visitMemory(Lamp& lamp, Visitor visit);
   bool isQuestion(const LightFrame& frame) const;
   std::optional<QByteArray> answer(const LightFrame& question) const;
   void tell(uint16_t command);

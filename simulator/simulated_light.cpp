@@ -25,6 +25,16 @@ void SimulatedLight::operate(const LightFrame& frame) {
   if (pluggedIn_) lamp_.operate(frame);
 }
 
+void SimulatedLight::write(QDataStream& memory) const {
+  memory << name_ << paired_;
+  lamp_.write(memory);
+}
+
+void SimulatedLight::read(QDataStream& memory) {
+  memory >> name_ >> paired_;
+  lamp_.read(memory);
+}
+
 QString SimulatedLight::nextAdvertisedName() {
   const bool known = advertisements_++ > 0 && !name_.isEmpty();
   if (known) return name_;

@@ -36,6 +36,9 @@ class SimulatedLight : public QObject {
   void operate(const LightFrame& frame);
   // Any bytes, as a notification.
   void say(const QByteArray& bytes);
+  // What it still knows the next time.
+  void write(QDataStream& memory) const;
+  void read(QDataStream& memory);
 
   // ---- The radio's side
 

@@ -1,5 +1,7 @@
 #include "reactive_ble_facade.h"
 
+#include <QVariant>
+
 #include "log.h"
 
 using namespace std::chrono_literals;
@@ -39,11 +41,7 @@ QFuture<void> ReactiveBlePlatform::writeCharacteristic(const AdapterQualifiedCha
 ReactiveBleFacade::ReactiveBleFacade(std::unique_ptr<ReactiveBlePlatform> platform, Clock& clock)
     : platform_(std::move(platform)),
       clock_(clock),
-      initialized_([this]() -> QCoro::Task<void> { co_await platform_->initialize(); }),
-      connectionUpdates_(
-          platform_->connectionUpdates().listen([this](const AdapterConnectionStateUpdate& update) {
-            if (update.state == AdapterConnectionState::Disconnected) forget(update.deviceId);
-          })) {}
+      initialized_([this]() -> QCoro::Task<void> { co_await platform_->initialize(); }) {}
 
 ReactiveBleFacade::~ReactiveBleFacade() = default;
 
@@ -55,6 +53,14 @@ BleWriteQueue& ReactiveBleFacade::writeQueueFor(const QString& deviceId) {
 
 QFuture<QList<ReactiveBleFacade::CachedCharacteristic>> ReactiveBleFacade::serviceSnapshot(
     const QString& deviceId) {
+  const auto start = clock_.elapsed();
+  const bool startsObserver = !connectionUpdates_.isActive();
+  if (startsObserver) {
+    connectionUpdates_ =
+        platform_->connectionUpdates().listen([this](const AdapterConnectionStateUpdate& update) {
+          if (update.state == AdapterConnectionState::Disconnected) forget(update.deviceId);
+        });
+  }
   auto& connection = connections_[deviceId];
   if (!connection) {
     const auto valid = std::make_shared<bool>(true);
@@ -62,7 +68,14 @@ QFuture<QList<ReactiveBleFacade::CachedCharacteristic>> ReactiveBleFacade::servi
         new Connection{valid, Shared<QList<CachedCharacteristic>>(
                                   [this, deviceId, valid] { return discover(deviceId, valid); })});
   }
-  return connection->characteristics.get();
+  const auto answer = connection->characteristics.get();
+  if (!answer.isFinished()) {
+    appLog(QStringLiteral("[FastReconnectMetrics] reactiveBle serviceSnapshot requested "
+                          "deviceId=%1 observerStarted=%2 elapsedMs=%3")
+               .arg(deviceId, QVariant(startsObserver).toString())
+               .arg((clock_.elapsed() - start).count()));
+  }
+  return answer;
 }
 
 QCoro::Task<QList<ReactiveBleFacade::CachedCharacteristic>> ReactiveBleFacade::discover(

@@ -23,17 +23,22 @@ bool isOurService(const QString& uuid) {
          uuid.contains(QStringLiteral("CCDD"), Qt::CaseInsensitive);
 }
 
+// The system may still remember the name that the light was made with.
+QString nameOf(const AdapterScanResult& result) {
+  QStringList names{result.localName.value_or(QString()), result.advName.value_or(QString()),
+                    result.name, fallbackNameOf(result.id)};
+  names.removeAll(QString());
+  const auto given = std::find_if_not(names.begin(), names.end(), isFallbackDeviceName);
+  return given != names.end() ? *given : names.first();
+}
+
 }  // namespace
 
 std::optional<AdvertisedLight> AdvertisedLight::fromAdapterScanResult(
     const AdapterScanResult& result) {
   for (auto data = result.serviceData.begin(); data != result.serviceData.end(); ++data) {
     if (!isOurService(data.key()) || data->size() != 1) continue;
-    for (const QString& name :
-         {result.localName.value_or(QString()), result.advName.value_or(QString()), result.name}) {
-      if (!name.isEmpty()) return AdvertisedLight{uint8_t(data->front()), name};
-    }
-    return AdvertisedLight{uint8_t(data->front()), fallbackNameOf(result.id)};
+    return AdvertisedLight{uint8_t(data->front()), nameOf(result)};
   }
   return std::nullopt;
 }

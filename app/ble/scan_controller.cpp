@@ -274,30 +274,29 @@ QCoro::Task<void> ScanController::completeDiscovery() {
 }
 
 QCoro::Task<void> ScanController::commissionNearest() {
-  co_await stopScan();
-  if (isClosed()) co_return;
   const QList<ScanCandidate> found = candidates();
-  appLog(QStringLiteral("[SMOKE_BLE_SCAN] event=discovery_completed ticks=%1 candidate_count=%2")
-             .arg(discoveryTicks_)
-             .arg(found.size()));
-  if (found.isEmpty()) {
-    if (commissionedDevices().isEmpty()) storeScanIssue(CommissioningProblem::ScanTimeout);
-    co_return;
-  }
   const auto nearest = std::find_if(found.begin(), found.end(), [](const ScanCandidate& each) {
     return each.pairable.value_or(true);
   });
-  if (nearest == found.end()) {
-    // It belongs to somebody else until it was reset.
-    co_return storeScanIssue(CommissioningProblem::NeedsPowerCycle);
+  // Before the scan ends, or it would look for a moment as if nothing came after it.
+  if (nearest != found.end()) storePairingPhase(PairingSessionPhase::Preparing);
+  co_await stopScan();
+  if (isClosed()) co_return;
+  appLog(QStringLiteral("[SMOKE_BLE_SCAN] event=discovery_completed ticks=%1 candidate_count=%2")
+             .arg(discoveryTicks_)
+             .arg(found.size()));
+  if (nearest != found.end()) {
+    co_await commission(nearest->device);
+  } else if (!found.isEmpty()) {
+    // They belong to somebody else until they are reset.
+    storeScanIssue(CommissioningProblem::NeedsPowerCycle);
+  } else if (commissionedDevices().isEmpty()) {
+    storeScanIssue(CommissioningProblem::ScanTimeout);
   }
-  storeScanIssue(CommissioningProblem::None);
-  co_await commission(nearest->device);
 }
 
 QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
   log(QStringLiteral("开始配网流程: ") + titleOf(*light));
-  storePairingPhase(PairingSessionPhase::Preparing);
   light->setAutoReconnectEnabled(false);
   const auto session = std::make_shared<PairingSession>(
       light, reconnects_, [this](PairingSessionPhase phase) { storePairingPhase(phase); });

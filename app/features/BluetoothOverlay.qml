@@ -64,44 +64,27 @@ T.Popup {
           width: parent.width
           wrapMode: Text.Wrap
         }
-        Flow {
-          id: buttons
-          anchors.horizontalCenter: parent.horizontalCenter
-          spacing: 12
-          width: Math.min(parent.width, turnOn.wide + settings.wide + refresh.wide - spacing)
-
-          component Choice: PillButton {
-            readonly property real wide: visible ? width + buttons.spacing : 0
-            width: Math.min(implicitWidth, explanation.width)
-          }
-          Choice {
-            id: turnOn
-            accent: Theme.blue
-            focus: visible
-            objectName: "bluetooth.turn_on"
-            text: Texts.text("desktop_bt_turn_on")
-            visible: BluetoothGate.canTurnOn
-            onClicked: BluetoothGate.openSettings()
-          }
-          Choice {
-            id: settings
-            accent: Theme.blue
-            focus: visible
-            objectName: "bluetooth.settings"
-            text: Texts.text("desktop_permission_manual_settings")
-            visible: BluetoothGate.canOpenSettings
-            onClicked: BluetoothGate.openSettings()
-          }
-          Choice {
-            id: refresh
-            busy: BluetoothGate.isRefreshing
-            enabled: !busy
-            objectName: "bluetooth.refresh"
-            picture: "refresh"
-            text: Texts.text("desktop_permission_refresh_status")
-            visible: !BluetoothGate.canTurnOn
-            onClicked: BluetoothGate.refresh()
-          }
+        PillButton {
+          accent: Theme.blue
+          focus: visible
+          implicitHeight: 48
+          objectName: BluetoothGate.canTurnOn ? "bluetooth.turn_on" : "bluetooth.settings"
+          text: BluetoothGate.canTurnOn ? Texts.text("desktop_bt_turn_on")
+                                        : Texts.text("desktop_permission_manual_settings")
+          visible: BluetoothGate.canTurnOn || BluetoothGate.canOpenSettings
+          width: parent.width
+          onClicked: BluetoothGate.openSettings()
+        }
+        PillButton {
+          busy: BluetoothGate.isRefreshing
+          enabled: !busy
+          implicitHeight: 48
+          objectName: "bluetooth.refresh"
+          picture: "refresh"
+          text: Texts.text("desktop_permission_refresh_status")
+          visible: !BluetoothGate.canTurnOn
+          width: parent.width
+          onClicked: BluetoothGate.refresh()
         }
         TextButton {
           anchors.horizontalCenter: parent.horizontalCenter

@@ -80,7 +80,9 @@ ColumnLayout {
 
       LightSearchIndicator {
         Layout.fillWidth: true
-        phase: content.controller.phase
+        // Its rings go on as long as the search does, though a light was found already.
+        phase: content.controller.isScanning ? Enums.ScanFlowPhase.Scanning
+                                             : content.controller.phase
       }
       Changing {
         Accessible.name: text
@@ -113,6 +115,7 @@ ColumnLayout {
 
       ColumnLayout {
         Layout.fillWidth: true
+        Layout.maximumWidth: Infinity  // Not only as wide as what stands in it.
         objectName: "scan.candidate_list"
         spacing: 8
 

@@ -17,7 +17,7 @@ AddLightController::AddLightController(std::shared_ptr<ScanController> scan,
   });
 }
 
-void AddLightController::onReady() { spawn(begin(), "[ScanPage]"); }
+void AddLightController::onInit() { spawn(begin(), "[ScanPage]"); }
 
 QCoro::Task<void> AddLightController::begin() {
   const auto alive = keepAlive();

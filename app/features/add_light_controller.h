@@ -49,7 +49,7 @@ class AddLightController : public PageController {
   void changed();
 
  protected:
-  void onReady() override;
+  void onInit() override;
 
  private:
   bool isBusy() const { return scan_->isScanning() || scan_->isPairingActive(); }

@@ -76,6 +76,8 @@ BluezObjects::BluezObjects(const QString& busAddress)
 
 BluezObjects::~BluezObjects() { QDBusConnection::disconnectFromBus(busName_); }
 
+void BluezObjects::setPowered(bool isOn) { change(kRadioPath, kAdapter, {{"Powered", isOn}}); }
+
 bool BluezObjects::handleMessage(const QDBusMessage& message, const QDBusConnection& connection) {
   try {
     connection.send(message.createReply(answer(message)));
@@ -217,4 +219,9 @@ FakeBluez::~FakeBluez() {
 void FakeBluez::letLight(const std::function<void(SimulatedLight&)>& action) {
   QMetaObject::invokeMethod(
       objects_, [&] { action(objects_->light()); }, Qt::BlockingQueuedConnection);
+}
+
+void FakeBluez::setPowered(bool isOn) {
+  QMetaObject::invokeMethod(
+      objects_, [this, isOn] { objects_->setPowered(isOn); }, Qt::BlockingQueuedConnection);
 }

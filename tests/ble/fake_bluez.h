@@ -32,6 +32,7 @@ class BluezObjects : public QDBusVirtualObject {
   ~BluezObjects() override;
 
   SimulatedLight& light() { return light_; }
+  void setPowered(bool isOn);
 
   bool handleMessage(const QDBusMessage& message, const QDBusConnection& connection) override;
   QString introspect(const QString&) const override { return {}; }
@@ -63,6 +64,8 @@ class FakeBluez {
 
   // Lets something happen to the light, and waits until it has.
   void letLight(const std::function<void(SimulatedLight&)>& action);
+  // The Bluetooth switch in the system's settings.
+  void setPowered(bool isOn);
 
  private:
   QThread thread_;

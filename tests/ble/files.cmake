@@ -5,7 +5,8 @@ vantrel_test(ble_test
 
 vantrel_test(adding_lights_test
   LIBRARIES app_for_tests
-  SOURCES ble/lights_at_home.h ble/reconnect_scheduler_test.cpp ble/scan_controller_test.cpp)
+  SOURCES ble/lights_at_home.h ble/radio_fuzz_test.cpp ble/reconnect_scheduler_test.cpp
+          ble/scan_controller_test.cpp)
 
 # With a main function of its own: the message bus has to be there before everything else.
 vantrel_test(qt_ble_plugin_test

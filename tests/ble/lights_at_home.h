@@ -8,8 +8,16 @@
 
 // All of the application that lights need, in a home with simulated ones.
 struct LightsAtHome {
+  using MakePlugin = std::function<std::shared_ptr<SimulatedBlePlugin>(Clock&)>;
+
+  explicit LightsAtHome(const MakePlugin& makePlugin) : plugin(makePlugin(clock)) {}
   explicit LightsAtHome(const QList<LightModel>& roster = simulatedRoster())
       : plugin(std::make_shared<SimulatedBlePlugin>(clock, Settings(), roster)) {}
+  // What is under way ends before the home does.
+  ~LightsAtHome() {
+    reconnects.setVisible(false);
+    clock.advance(std::chrono::minutes(1));
+  }
 
   // As if it had been added some day before.
   std::shared_ptr<BleDevice> know(const SimulatedLight& light) {

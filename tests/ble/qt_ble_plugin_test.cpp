@@ -6,6 +6,8 @@
 #include <QElapsedTimer>
 
 #include "fake_bluez.h"
+#include "reconnect_scheduler.h"
+#include "temporary_database.h"
 #include "windows_ble_adapter.h"
 
 // The road to a real light, up to the door of the system's Bluetooth service.
@@ -40,8 +42,8 @@ class QtBlePluginTest : public testing::Test {
 
   FakeBluez bluez{bus->address()};
   SystemClock clock;
-  std::shared_ptr<WindowsBleAdapter> adapter =
-      WindowsBleAdapter::create(std::make_shared<QtBlePlugin>(clock), clock);
+  BleAdapterFactory adapters{std::make_shared<QtBlePlugin>(clock), clock};
+  std::shared_ptr<BleAdapter> adapter = adapters.create();
 };
 
 TEST_F(QtBlePluginTest, ALightIsFoundConnectedAndTalksBack) {
@@ -86,6 +88,17 @@ TEST_F(QtBlePluginTest, ALightIsFoundConnectedAndTalksBack) {
   EXPECT_EQ(states.count(AdapterConnectionState::Connected), 1);
 }
 
+TEST_F(QtBlePluginTest, TheSwitchInTheSystemsSettingsIsHeard) {
+  std::optional<AdapterBluetoothState> state;
+  const auto states = adapter->adapterStateStream().listen(
+      [&state](const AdapterBluetoothState& news) { state = news; });
+  EXPECT_TRUE(becomes([&state] { return state == AdapterBluetoothState::On; }));
+  bluez.setPowered(false);
+  EXPECT_TRUE(becomes([&state] { return state == AdapterBluetoothState::Off; }));
+  bluez.setPowered(true);
+  EXPECT_TRUE(becomes([&state] { return state == AdapterBluetoothState::On; }));
+}
+
 TEST_F(QtBlePluginTest, ALightThatRefusesTheUnpairedIsPaired) {
   bluez.letLight([](SimulatedLight& light) { light.faults.refusesUnpaired = true; });
   const QString id = simulatedRoster()[0].address;
@@ -99,6 +112,30 @@ TEST_F(QtBlePluginTest, ALightThatRefusesTheUnpairedIsPaired) {
   ASSERT_TRUE(becomes([&services] { return services.isFinished(); }));
   EXPECT_EQ(outcomeOf(adapter->writeWithResponse({id, {}, light_gatt::kWrite}, "\1")), "done");
   bluez.letLight([](SimulatedLight& light) { EXPECT_TRUE(light.isPaired()); });
+}
+
+TEST_F(QtBlePluginTest, AKnownLightConnectsTakesColorsAndComesBackByItself) {
+  LightServices services{.clock = clock, .adapters = &adapters};
+  TemporaryDatabase database;
+  DeviceStatusService status{clock};
+  DeviceManager devices{*database, services, status};
+  ReconnectScheduler reconnects{devices, status, services};
+  const auto light = BleDevice::create(2, simulatedRoster()[0].address, "Shelf strip", services);
+  devices.addDevice(light);
+  reconnects.onFirstFrameDisplayed();
+  ASSERT_TRUE(becomes([&light] { return light->isAuthorized(); }));
+
+  light->setColors(QList{PickedColor::create({0.2, 0.3}, {0, 0}, Qt::blue)});
+  EXPECT_TRUE(becomes([this] {
+    QByteArray shown;
+    bluez.letLight([&shown](SimulatedLight& lamp) { shown = lamp.glow().colors.toHex(); });
+    return shown == QByteArray("33334ccd").repeated(5);
+  }));
+
+  bluez.letLight([](SimulatedLight& lamp) { lamp.unplug(); });
+  EXPECT_TRUE(becomes([&light] { return !light->isAuthorized(); }));
+  bluez.letLight([](SimulatedLight& lamp) { lamp.plugIn(); });
+  EXPECT_TRUE(becomes([&light] { return light->isAuthorized(); }, 30s));
 }
 
 }  // namespace

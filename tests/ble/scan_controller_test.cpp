@@ -85,7 +85,7 @@ TEST_F(ScanControllerTest, AScanEndsSoonAfterALightIsFound) {
     CommissioningProblem issue;
   } cases[] = {
       {"found early", 2s, 5s, CommissioningProblem::None},
-      {"found late", 12400ms, 14s, CommissioningProblem::None},
+      {"found late", 12400ms, 13s, CommissioningProblem::None},
       {"not at all", 1h, 30s, CommissioningProblem::ScanTimeout},
   };
   for (const auto& c : cases) {

@@ -19,8 +19,6 @@ int main(int argc, char** argv) {
   for (const auto& light : devices.devices()) {
     if (light->deviceId().toInt() % 2) friends << light->deviceId();
   }
-  std::puts("ready");
-  std::fflush(stdout);
   for (int round = 0;; ++round) {
     DeviceList order = devices.devices();
     order.append(order.takeFirst());
@@ -28,5 +26,8 @@ int main(int argc, char** argv) {
     areas.saveArea(round % 2 ? "attic" : "cellar", "Party", "sofa", friends);
     order[0]->storeName(QString(2000, QChar('a' + round % 26)));
     devices.updateDevice(order[0]);
+    if (round > 0) continue;
+    std::puts("busy");
+    std::fflush(stdout);
   }
 }

@@ -49,7 +49,7 @@ TEST(SuddenEnd, LeavesTheOldStateOrTheNewOne) {
   for (int kill = 0; kill < 12; ++kill) {
     QProcess user;
     user.start(QCoreApplication::applicationDirPath() + "/restless_user", {database.file()});
-    while (!user.readAllStandardOutput().contains("ready")) ASSERT_TRUE(user.waitForReadyRead());
+    while (!user.readAllStandardOutput().contains("busy")) ASSERT_TRUE(user.waitForReadyRead());
     QThread::usleep(1000 + 1700 * kill);
     user.kill();
     ASSERT_TRUE(user.waitForFinished());
@@ -62,7 +62,7 @@ TEST(SuddenEnd, LeavesTheOldStateOrTheNewOne) {
     expectWholeNames(rows);
     firstLights << rows[0].id;
   }
-  EXPECT_GT(firstLights.size(), 3) << "killed before it did anything";
+  EXPECT_GT(firstLights.size(), 3) << "it did nothing";
 }
 
 }  // namespace

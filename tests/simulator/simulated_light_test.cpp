@@ -206,6 +206,32 @@ TEST_F(SimulatedLightTest, KnowsOnlyWhatItsKindCanDo) {
   }
 }
 
+TEST(LightMemory, ALightIsTheSameAfterARestart) {
+  const QTemporaryDir folder;
+  const QString path = folder.filePath("lights");
+  SteppedClock clock;
+  const LightFrame effect{0x0011, QByteArray::fromHex("02fe0601500d5439")};
+  {
+    SimulatedBlePlugin lights(clock, Settings());
+    lights.keepMemoryIn(path);
+    lights.light(0).operate(effect);
+    lights.light(0).operate({0x000F, QByteArray::fromHex("75f00000011401000102")});
+    lights.light(0).connectLink();
+    lights.light(0).write("\1");
+    clock.advance(1h);
+  }
+  SimulatedBlePlugin lights(clock, Settings());
+  lights.keepMemoryIn(path);
+  EXPECT_EQ(lights.light(0).glow().effect, effect.payload);
+  EXPECT_EQ(lights.light(0).glow().mode, SimulatedLamp::Mode::Effect);
+  EXPECT_TRUE(lights.light(0).isAdvertising());
+
+  QFile(path).resize(100);
+  SimulatedBlePlugin others(clock, Settings());
+  others.keepMemoryIn(path);
+  EXPECT_EQ(others.light(0).glow().mode, SimulatedLamp::Mode::White) << "as good as new";
+}
+
 TEST(PacketLog, NotesEachPacketAsALine) {
   const QTemporaryDir folder;
   const QString path = folder.filePath("lights.jsonl");

@@ -1,0 +1,3 @@
+vantrel_test(features_test
+  LIBRARIES app_for_tests
+  SOURCES features/add_light_page_test.cpp features/bluetooth_availability_gate_test.cpp)
