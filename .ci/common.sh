@@ -16,9 +16,10 @@ need() {
   [ -n "$missing" ] || return 0
   [ "$(id -u)" = 0 ] || sudo=sudo
   echo "Installing" $missing
-  $sudo apt-get -qq -o DPkg::Lock::Timeout=300 update
-  $sudo env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=300 install \
-    --yes --no-install-recommends $missing </dev/null >/dev/null
+  local apt="apt-get -qq -o DPkg::Lock::Timeout=300 -o Acquire::Retries=3"
+  $sudo $apt update
+  $sudo env DEBIAN_FRONTEND=noninteractive $apt install --yes --no-install-recommends $missing \
+    </dev/null >/dev/null
 }
 
 # build FOLDER "TARGETS" [CMAKE OPTIONS]

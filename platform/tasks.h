@@ -42,32 +42,47 @@ struct TimeoutError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// For who waits for something that will never come, because whoever owed it is gone.
+struct GivenUpError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 // A result that arrives once and that any number may wait for. They go on through the event loop,
-// never inside the call that completes it. A value given up is an error for those who wait.
+// never inside the call that completes it. When nobody is left who could complete it, those who
+// wait get a GivenUpError.
 template <typename T = void>
 class Deferred {
  public:
-  Deferred() { promise_->start(); }
-
-  QFuture<T> future() const { return promise_->future(); }
-  bool isDone() const { return *done_; }
+  QFuture<T> future() const { return state_->promise.future(); }
+  bool isDone() const { return state_->done; }
 
   // The first answer counts; later ones are ignored.
   template <typename... Value>
   void complete(Value&&... value) {
-    if (std::exchange(*done_, true)) return;
-    if constexpr (sizeof...(Value) > 0) promise_->addResult(std::forward<Value>(value)...);
-    promise_->finish();
+    if (std::exchange(state_->done, true)) return;
+    if constexpr (sizeof...(Value) > 0) state_->promise.addResult(std::forward<Value>(value)...);
+    state_->promise.finish();
   }
-  void fail(std::exception_ptr error) {
-    if (std::exchange(*done_, true)) return;
-    promise_->setException(error);
-    promise_->finish();
-  }
+  void fail(std::exception_ptr error) { state_->fail(std::move(error)); }
 
  private:
-  std::shared_ptr<QPromise<T>> promise_ = std::make_shared<QPromise<T>>();
-  std::shared_ptr<bool> done_ = std::make_shared<bool>(false);
+  struct State {
+    State() { promise.start(); }
+    State(const State&) = delete;
+    State& operator=(const State&) = delete;
+    ~State() { fail(std::make_exception_ptr(GivenUpError("Given up"))); }
+
+    void fail(std::exception_ptr error) {
+      if (std::exchange(done, true)) return;
+      promise.setException(std::move(error));
+      promise.finish();
+    }
+
+    QPromise<T> promise;
+    bool done = false;
+  };
+
+  std::shared_ptr<State> state_ = std::make_shared<State>();
 };
 
 // Waits for all, then throws the first error, if any.
@@ -155,6 +170,7 @@ class Shared {
     return *run_;
   }
   void forget() { run_.reset(); }
+  bool isReady() { return run_ && run_->isFinished() && !failed(*run_); }
 
  private:
   static bool failed(QFuture<T>& run) {

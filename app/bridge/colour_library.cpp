@@ -1,5 +1,6 @@
 #include "colour_library.h"
 
+#include "colour_maths.h"
 #include "log.h"
 
 QFunctionPointer ColourLibrary::find(const char* symbol) {
@@ -41,4 +42,8 @@ void LibrarySymbol::fail(int32_t status) const {
   const std::string name = symbols_.back();
   if (!function_) throw std::runtime_error("The colour library has no " + name);
   throw std::runtime_error(name + " failed with code " + std::to_string(status));
+}
+
+QColor toColor(const HueRgb& color) {
+  return RgbColor{color.red, color.green, color.blue}.toColor();
 }

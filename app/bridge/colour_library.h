@@ -1,11 +1,14 @@
 #pragma once
 
+#include <QColor>
 #include <QCoreApplication>
 #include <QLibrary>
 #include <QStringList>
 #include <cstdint>
 #include <stdexcept>
 #include <vector>
+
+#include "tintmill.h"
 
 // The colour library `tintmill`, opened at the first question.
 class ColourLibrary {
@@ -74,3 +77,6 @@ class LibraryFunction<int32_t(Args...)> : public LibrarySymbol {
     return reinterpret_cast<int32_t (*)(Args...)>(function_)(args...);
   }
 };
+
+// In 8-bit steps, as a screen shows it.
+QColor toColor(const HueRgb& color);

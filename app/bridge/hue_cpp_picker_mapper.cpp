@@ -16,10 +16,6 @@ struct SpecialSessionXyRequest {
 };
 TINTMILL_RECORD(SpecialSessionXyRequest, 64);
 
-QColor toColor(const HueRgb& color) {
-  return RgbColor{color.red, color.green, color.blue}.toColor();
-}
-
 HueWeightedRgb toEntry(const QColor& color) {
   const RgbColor rgb = RgbColor::of(color);
   return {rgb.red, rgb.green, rgb.blue, 0};

@@ -7,7 +7,6 @@
 
 #include "color_values.h"
 #include "colour_library.h"
-#include "tintmill.h"
 
 // A place on the wheel and the colour that is to lie there. A few of them make a palette of its
 // own.

@@ -5,8 +5,6 @@
 #include <numbers>
 #include <vector>
 
-#include "colour_maths.h"
-
 namespace {
 
 HuePickerPathRequest toRequest(int stopCount, const QList<QPointF>& points, int anchorCount,
@@ -43,7 +41,7 @@ PickerPath toPath(const HuePickerPathResult& result) {
 
 PickerFrameSample toSample(const HuePickerFrameSample& sample) {
   return {{sample.point.x, sample.point.y},
-          RgbColor{sample.red, sample.green, sample.blue}.toColor(),
+          toColor({sample.red, sample.green, sample.blue}),
           {sample.xy.x, sample.xy.y}};
 }
 

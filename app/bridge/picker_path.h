@@ -7,7 +7,6 @@
 
 #include "color_values.h"
 #include "colour_library.h"
-#include "tintmill.h"
 
 // A soft line over the wheel. All lists are display points.
 struct PickerPath {

@@ -1,13 +1,5 @@
 #include "temperature_colours.h"
 
-#include "colour_maths.h"
-
-namespace {
-QColor toColor(const HueRgb& color) {
-  return RgbColor{color.red, color.green, color.blue}.toColor();
-}
-}  // namespace
-
 TemperatureFunctionBindings::TemperatureFunctionBindings(ColourLibrary& library)
     : kelvinToRgb_(library, {"hue_recovered_temperature_kelvin_to_rgb"}),
       pointToRgb_(library, {"hue_recovered_temperature_point_to_rgb"}) {}

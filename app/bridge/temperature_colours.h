@@ -4,7 +4,6 @@
 #include <QPointF>
 
 #include "colour_library.h"
-#include "tintmill.h"
 
 // What whites look like on the screen. Throws where the colour library has no answer.
 class TemperatureFunctionBindings {

@@ -106,10 +106,11 @@ QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
     co_return;
   }
   const int epoch = ++brightnessWriteEpoch_;
+  const SendOptions ifNewest{.withoutResponse = true,
+                             .guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
   try {
     co_await session_->send(brightnessRequest(brightness, capabilities_.brightnessEncoding()),
-                            {.withoutResponse = true,
-                             .guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }});
+                            ifNewest);
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Brightness write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));

@@ -85,6 +85,17 @@ void DeviceManager::updateDevice(const std::shared_ptr<BleDevice>& device) {
   if (index >= 0) replaceDevice(index, device);
 }
 
+void DeviceManager::renameDevice(const std::shared_ptr<BleDevice>& device, const QString& name) {
+  const QString before = device->name();
+  device->storeName(name);
+  try {
+    updateDevice(device);
+  } catch (...) {
+    device->storeName(before);
+    throw;
+  }
+}
+
 void DeviceManager::replaceDevice(int index, const std::shared_ptr<BleDevice>& device) {
   saveDevice(*device, index + 1);
   DeviceList changed = devices();

@@ -30,6 +30,8 @@ class DeviceManager : public QObject {
   void addDevice(const std::shared_ptr<BleDevice>& device);
   // Saves a changed light. One that was removed meanwhile stays removed.
   void updateDevice(const std::shared_ptr<BleDevice>& device);
+  // When the new name cannot be saved, the light keeps its old one, and the error goes on.
+  void renameDevice(const std::shared_ptr<BleDevice>& device, const QString& name);
   void removeDevice(const std::shared_ptr<BleDevice>& device);
   void updateDeviceOrder(const DeviceList& devices);
   // Never throws: a light reports what it can do again with the next session.

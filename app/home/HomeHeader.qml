@@ -137,7 +137,7 @@ Item {
         knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
         objectName: "home.header.power_toggle"
         offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
-        onColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+        litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
         opacity: enabled ? 1 : 0.45
         visible: !header.isEditing
 
@@ -204,7 +204,8 @@ Item {
         height: parent.height
         radius: 2
         visible: slider.enabled
-        width: slider.visualPosition * slider.width
+        width: slider.position * slider.width
+        x: slider.mirrored ? parent.width - width : 0
       }
       FocusRing {
         anchors.margins: -8

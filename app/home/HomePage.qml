@@ -57,16 +57,28 @@ FocusScope {
         width: parent.width
         onOpened: light => page.home.openColorPicker(light)
       }
-      AppText {
-        color: Theme.text70
-        height: 168
-        horizontalAlignment: Text.AlignHCenter
-        text: Texts.text("home_LightAddTips")
-        verticalAlignment: Text.AlignVCenter
+      Column {
+        spacing: Theme.gap
+        topPadding: 36
         visible: page.allLights.lightCount === 0
-        width: parent.width - 2 * x
-        wrapMode: Text.Wrap
-        x: Theme.edge
+        width: parent.width
+
+        AppText {
+          color: Theme.text70
+          horizontalAlignment: Text.AlignHCenter
+          text: Texts.text("home_LightAddTips")
+          width: parent.width - 2 * x
+          wrapMode: Text.Wrap
+          x: Theme.edge
+        }
+        PillButton {
+          anchors.horizontalCenter: parent.horizontalCenter
+          accent: Theme.blue
+          objectName: "home.lights.add"
+          picture: "add"
+          text: Texts.text("addLight")
+          onClicked: Navigator.open("/scan")
+        }
       }
     }
   }

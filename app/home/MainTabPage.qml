@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Vantrel
 
@@ -10,38 +11,35 @@ FocusScope {
   required property SceneDeviceScope scope
   property int currentTab: 0
 
-  component Tab: Loader {
-    required property int tab
-    readonly property bool isCurrent: page.currentTab === tab
-
-    active: isCurrent || item
+  HomePage {
+    allLights: page.allLights
     anchors.bottom: bar.top
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: parent.top
-    focus: isCurrent
-    visible: isCurrent
+    focus: visible
+    home: page.home
+    scope: page.scope
+    visible: page.currentTab === 0
   }
+  Repeater {
+    model: ["program", "rhythmPageTitle", "setting"]
 
-  Tab {
-    tab: 0
-    sourceComponent: HomePage {
-      allLights: page.allLights
-      home: page.home
-      scope: page.scope
+    Loader {
+      required property int index
+      required property string modelData
+      readonly property bool isCurrent: page.currentTab === index + 1
+
+      anchors.fill: parent
+      anchors.bottomMargin: bar.height
+      focus: isCurrent
+      visible: isCurrent
+      onIsCurrentChanged: {
+        if (isCurrent && !item) {
+          setSource("../shell/PlainPage.qml", {showsBack: false, title: Texts.text(modelData)})
+        }
+      }
     }
-  }
-  Tab {
-    tab: 1
-    sourceComponent: Page { showsBack: false; title: Texts.text("program") }
-  }
-  Tab {
-    tab: 2
-    sourceComponent: Page { showsBack: false; title: Texts.text("rhythmPageTitle") }
-  }
-  Tab {
-    tab: 3
-    sourceComponent: Page { showsBack: false; title: Texts.text("setting") }
   }
 
   MainTabBar {

@@ -11,6 +11,7 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
   const auto rejection = [check, hasBegun, closed = closed_]() -> std::optional<CommandRejection> {
     return *closed ? CommandRejection::Disposed : check(*hasBegun);
   };
+  const SendGuard isWanted = [rejection] { return !rejection(); };
   QList<LightingStepOutcome> outcomes;
   for (const LightWriteStep& step : steps) {
     if (const auto reason = rejection()) {
@@ -19,7 +20,7 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
     }
     bool isSent = false;
     try {
-      isSent = co_await sendStep(queues, light, step, [rejection] { return !rejection(); });
+      isSent = co_await sendStep(queues, light, step, isWanted);
     } catch (...) {
       appLog(QStringLiteral("[DeviceColorWriter] %1: %2")
                  .arg(light->deviceId(), describe(std::current_exception())));
@@ -45,6 +46,8 @@ QCoro::Task<bool> DeviceColorWriter::sendStep(ReactiveBleFacade& queues,
   const QFuture<void> queued =
       queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
   if (!co_await failureOf(queued)) co_return true;
-  co_return co_await light->session().send(
-      step.packet, {.withoutResponse = step.mode == BleWriteMode::WithoutResponse, .guard = guard});
+  // Named, because GCC 12 destroys twice what is made inside a waiting expression.
+  const SendOptions options{.withoutResponse = step.mode == BleWriteMode::WithoutResponse,
+                            .guard = guard};
+  co_return co_await light->session().send(step.packet, options);
 }

@@ -84,7 +84,8 @@ void defineMainTab(AppContext& context) {
         {.name = QString::fromLatin1(name),
          .page = page(file),
          .properties =
-             [](Container& container, const RouteArguments&) {
+             [&context](Container& container, const RouteArguments&) {
+               context.launch.mark(QStringLiteral("main_tab_init_state"));
                return QVariantMap{
                    {QStringLiteral("home"),
                     QVariant::fromValue(container.find<HomeController>().get())},

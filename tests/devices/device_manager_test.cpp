@@ -152,6 +152,18 @@ TEST_F(DeviceManagerTest, WhatCannotBeSavedDoesNotHappen) {
   EXPECT_NO_THROW(before[0]->capabilities().setProtocolVersion(7)) << "comes from the radio";
 }
 
+TEST_F(DeviceManagerTest, ANewNameIsSavedOrTakenBack) {
+  Session run = start();
+  const auto light = run.light("a", "Lamp");
+  run.manager->addDevice(light);
+  run.manager->renameDevice(light, "Desk");
+  EXPECT_EQ(rows()[0].name, "Desk");
+  failOn("UPDATE");
+  failOn("INSERT");
+  EXPECT_THROW(run.manager->renameDevice(light, "Shelf"), SqliteError);
+  EXPECT_EQ(light->name(), "Desk");
+}
+
 TEST_F(DeviceManagerTest, TellsWhenALightMayWantItsLinkBack) {
   Session run = start();
   run.manager->addDevice(run.light("a"));

@@ -9,10 +9,13 @@
 #include "scene_global_controller.h"
 #include "simulated_ble_plugin.h"
 #include "temporary_database.h"
+#include "translation_store.h"
 
 // What the home page works with: stored lights, some of them simulated ones that answer.
 class HomeTest : public testing::Test {
  protected:
+  HomeTest() { initTranslations(); }
+
   void storeLights(int count) {
     for (int i = 1; i <= count; ++i) {
       const QString id = QStringLiteral("mock-lamp-%1").arg(i, 2, 10, QLatin1Char('0'));

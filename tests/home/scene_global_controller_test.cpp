@@ -28,6 +28,9 @@ TEST_F(SceneGlobalControllerTest, SumsUpTheLights) {
   storeLights(2);
   SceneGlobalController& all = this->all();
   EXPECT_EQ(all.connectionLabel(), "All lights connected");
+  EXPECT_EQ(all.gradientColors().size(), 4) << "of ten";
+  all.setDevicesOnOff(false);
+  QCoreApplication::processEvents();
   EXPECT_FALSE(all.anyLightOn());
   EXPECT_DOUBLE_EQ(all.globalBrightness(), 0.01);
   EXPECT_TRUE(all.gradientColors().isEmpty());
@@ -40,7 +43,6 @@ TEST_F(SceneGlobalControllerTest, SumsUpTheLights) {
   EXPECT_EQ(refreshes, 1) << "many changes, one new header";
   EXPECT_TRUE(all.anyLightOn());
   EXPECT_DOUBLE_EQ(all.globalBrightness(), 0.4);
-  EXPECT_EQ(all.gradientColors().size(), 4) << "of ten";
 
   light(0)->setBrightness(0.0004);
   light(1)->setBrightness(0);

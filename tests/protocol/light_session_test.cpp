@@ -7,17 +7,19 @@ namespace {
 using LightSessionTest = SessionWithLight;
 
 TEST_F(LightSessionTest, LearnsAllThatTheLightIsAndShows) {
+  lamp().operate({light_command::Color, QByteArray::fromHex("500d5439")});
   EXPECT_EQ(meet(), "");
   EXPECT_TRUE(device->isAuthorized());
   EXPECT_TRUE(device->isLightModeConfirmed());
   ASSERT_TRUE(device->deviceInfo());
   EXPECT_EQ(device->deviceInfo()->modelNumber, QString::fromLatin1(lamp().model().number));
-  EXPECT_EQ(device->pickedColors()->size(), 5);
+  EXPECT_EQ(device->pickedColors().value_or(QList<PickedColor>()).size(), 5);
   EXPECT_TRUE(device->capabilities().supports2ByteBrightness());
   EXPECT_EQ(device->capabilities().phoneMicrophoneRhythmSupport(), CapabilitySupport::Supported);
   EXPECT_EQ(device->capabilities().musicModeColorSupport(), CapabilitySupport::Supported);
   EXPECT_EQ(device->capabilities().rhythmSegmentCount(), lamp().model().segments);
   EXPECT_EQ(device->temperatureMaximum(), 20000);
+  EXPECT_TRUE(device->power());
 }
 
 TEST_F(LightSessionTest, AsksInTheOrderThatLightsExpect) {

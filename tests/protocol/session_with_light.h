@@ -21,6 +21,9 @@ class SessionWithLight : public testing::Test {
     });
   }
 
+  // Nothing that still waits may outlive the clock.
+  void TearDown() override { clock.advance(60s); }
+
   // The steps that every road to a light shares. Returns what went wrong.
   QString meet(Clock::Milliseconds time = 20s) {
     const auto steps = [](LightSession& session) -> QCoro::Task<void> {

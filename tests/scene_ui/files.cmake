@@ -1,16 +1,24 @@
 # Every component of the kit in every state: `kit_gallery` opens a window, `kit_gallery --help` tells
 # how to photograph it.
-qt_add_executable(kit_gallery scene_ui/gallery/main.cpp)
 file(GLOB gallery RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS
      ${CMAKE_CURRENT_SOURCE_DIR}/scene_ui/gallery/*.qml
      ${CMAKE_CURRENT_SOURCE_DIR}/scene_ui/gallery/*.svg)
-qt_add_resources(kit_gallery gallery PREFIX / BASE scene_ui FILES ${gallery})
+qt_add_executable(kit_gallery scene_ui/gallery/gallery_view.cpp scene_ui/gallery/main.cpp)
 target_link_libraries(kit_gallery PRIVATE app_for_tests)
 set_target_properties(kit_gallery PROPERTIES RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests)
 
 vantrel_test(scene_ui_test
   LIBRARIES app_for_tests
-  SOURCES scene_ui/brightness_scale_test.cpp scene_ui/shade_test.cpp)
+  SOURCES scene_ui/brightness_scale_test.cpp scene_ui/card_test.cpp scene_ui/gallery_test.cpp
+          scene_ui/remote_pictures_test.cpp scene_ui/shade_test.cpp scene_ui/sheet_test.cpp
+          scene_ui/gallery/gallery_view.cpp support/stored_picture.cpp support/web_server.cpp)
+target_include_directories(scene_ui_test PRIVATE scene_ui/gallery)
+target_compile_definitions(scene_ui_test PRIVATE
+  STORED_PICTURES="${CMAKE_CURRENT_SOURCE_DIR}/scene_ui/pictures/")
+
+foreach(program kit_gallery scene_ui_test)
+  qt_add_resources(${program} gallery PREFIX / BASE scene_ui FILES ${gallery})
+endforeach()
 
 vantrel_benchmark(card_strip_benchmark
   LIBRARIES app_for_tests

@@ -73,28 +73,7 @@ std::vector<hue_palette::Candidate> CandidatesOf(const Bins& bins) {
   return candidates;
 }
 
-}  // namespace
-
-hue_palette::Candidate CandidateOf(const Bin& bin) {
-  return {bin.h, bin.s, bin.v, BaseBinScore(bin)};
-}
-
-hue_palette::DifferenceTuning TuningOf(const ExtractorParams& params) {
-  hue_palette::DifferenceTuning tuning;
-  tuning.hueScale = params.diffHueScale;
-  tuning.hueExponent = params.diffHueExponent;
-  tuning.saturationExponent = params.diffSaturationExponent;
-  tuning.saturationWeight = params.diffSaturationWeight;
-  tuning.valueWeight = params.diffValueWeight;
-  tuning.limit = params.diffValueWeight + params.diffSaturationWeight + 1;
-  tuning.farDifference = 1;
-  return tuning;
-}
-
-double ColorDifferenceScore(const Bin& bin, const Bins& picked, const ExtractorParams& params) {
-  return DifferenceToPicked(CandidateOf(bin), CandidatesOf(picked), TuningOf(params)).difference;
-}
-
+// How much of the picture is of a similar hue, 0..1 for each bin.
 std::vector<double> HueFamilyMass(const Bins& sources) {
   std::vector<double> weights;
   for (const Bin& bin : sources) {
@@ -115,6 +94,28 @@ std::vector<double> HueFamilyMass(const Bins& sources) {
     for (double& mass : masses) mass = hue_recovered::Clamp01(mass / largest);
   }
   return masses;
+}
+
+}  // namespace
+
+hue_palette::Candidate CandidateOf(const Bin& bin) {
+  return {bin.h, bin.s, bin.v, BaseBinScore(bin)};
+}
+
+hue_palette::DifferenceTuning TuningOf(const ExtractorParams& params) {
+  hue_palette::DifferenceTuning tuning;
+  tuning.hueScale = params.diffHueScale;
+  tuning.hueExponent = params.diffHueExponent;
+  tuning.saturationExponent = params.diffSaturationExponent;
+  tuning.saturationWeight = params.diffSaturationWeight;
+  tuning.valueWeight = params.diffValueWeight;
+  tuning.limit = params.diffValueWeight + params.diffSaturationWeight + 1;
+  tuning.farDifference = 1;
+  return tuning;
+}
+
+double ColorDifferenceScore(const Bin& bin, const Bins& picked, const ExtractorParams& params) {
+  return DifferenceToPicked(CandidateOf(bin), CandidatesOf(picked), TuningOf(params)).difference;
 }
 
 GreedySelection PickGreedily(const Bins& sources, const ExtractorParams& params, int32_t count) {

@@ -16,9 +16,6 @@ hue_palette::DifferenceTuning TuningOf(const ExtractorParams& params);
 // How unlike the nearest of the picked colours a colour is; 1 when none is picked.
 double ColorDifferenceScore(const Bin& bin, const Bins& picked, const ExtractorParams& params);
 
-// How much of the picture is of a similar hue, 0..1 for each bin.
-std::vector<double> HueFamilyMass(const Bins& sources);
-
 struct GreedySelection {
   Bins bins;
   std::vector<PickStepDebug> steps;

@@ -38,7 +38,9 @@ constexpr Family kYellowGreenFamily = {40, 115, -kAny, kAny, -kAny};
 
 }  // namespace
 
-double HueDegrees(double hue) { return hue_recovered::WrapUnit(hue) * 360; }
+// Families begin at whole degrees, and so do pure colours: whether a green counts as 120 degrees
+// must not depend on the last digit of a mean.
+double HueDegrees(double hue) { return std::round(hue_recovered::WrapUnit(hue) * 360e9) / 1e9; }
 
 double HueCloseness(double a, double b, double widthDegrees) {
   return 1 - std::min(std::abs(HueDegrees(a) - HueDegrees(b)) / widthDegrees, 1.0);

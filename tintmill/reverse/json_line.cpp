@@ -4,7 +4,9 @@
 #include <cmath>
 
 namespace hue_reverse {
+namespace {
 
+// Tabs, line ends, quotes and backslashes become two characters.
 std::string EscapeJsonString(std::string_view text) {
   std::string escaped;
   for (const char c : text) {
@@ -30,6 +32,8 @@ std::string EscapeJsonString(std::string_view text) {
   }
   return escaped;
 }
+
+}  // namespace
 
 void JsonLine::Separate() {
   if (needsComma_) text_ += ',';

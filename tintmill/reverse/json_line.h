@@ -6,9 +6,6 @@
 
 namespace hue_reverse {
 
-// Tabs, line ends, quotes and backslashes become two characters.
-std::string EscapeJsonString(std::string_view text);
-
 // One JSON document without white space. It sets the commas; whoever writes opens and closes.
 class JsonLine {
  public:

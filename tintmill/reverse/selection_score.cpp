@@ -27,25 +27,6 @@ double HueOctantCoverage(const Bins& selection) {
   return coverage;
 }
 
-// Rewards a colour that lies halfway between two distant ones.
-double MidpointBridgeBonus(const Bins& selection) {
-  double bonus = 0;
-  for (size_t i = 0; i < selection.size(); ++i) {
-    for (size_t j = i + 1; j < selection.size(); ++j) {
-      const double apart = HueDistance(selection[i].h, selection[j].h);
-      if (apart < 0.18) continue;
-      for (size_t k = 0; k < selection.size(); ++k) {
-        if (k == i || k == j) continue;
-        const double first = HueDistance(selection[i].h, selection[k].h);
-        const double second = HueDistance(selection[j].h, selection[k].h);
-        if (apart <= first || apart <= second) continue;
-        bonus += 0.03 * (1 - std::min(std::abs(first - second) / 0.12, 1.0));
-      }
-    }
-  }
-  return bonus;
-}
-
 // Rewards bright colours beside an end that stands alone.
 double EndpointLayerBonus(const Bins& selection) {
   constexpr double kClose = 0.035;
@@ -69,6 +50,25 @@ double EndpointLayerBonus(const Bins& selection) {
 }
 
 namespace {
+
+// Rewards a colour that lies halfway between two distant ones.
+double MidpointBridgeBonus(const Bins& selection) {
+  double bonus = 0;
+  for (size_t i = 0; i < selection.size(); ++i) {
+    for (size_t j = i + 1; j < selection.size(); ++j) {
+      const double apart = HueDistance(selection[i].h, selection[j].h);
+      if (apart < 0.18) continue;
+      for (size_t k = 0; k < selection.size(); ++k) {
+        if (k == i || k == j) continue;
+        const double first = HueDistance(selection[i].h, selection[k].h);
+        const double second = HueDistance(selection[j].h, selection[k].h);
+        if (apart <= first || apart <= second) continue;
+        bonus += 0.03 * (1 - std::min(std::abs(first - second) / 0.12, 1.0));
+      }
+    }
+  }
+  return bonus;
+}
 
 // Grows when more than two colours share an eighth of the hue circle.
 double Crowding(const Bins& selection) {

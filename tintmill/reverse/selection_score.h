@@ -19,7 +19,6 @@ struct SelectionScore {
 };
 
 double HueOctantCoverage(const Bins& selection);
-double MidpointBridgeBonus(const Bins& selection);
 double EndpointLayerBonus(const Bins& selection);
 double SelectionRedundancy(const Bins& selection, const SelectionSupport& support);
 double SelectionTransition(const Bins& selection, const SelectionSupport& support,

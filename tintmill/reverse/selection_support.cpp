@@ -6,6 +6,7 @@
 
 #include "colour/rgb.h"
 #include "palette/greedy_picker.h"
+#include "reverse/hue_classes.h"
 
 namespace hue_reverse {
 
@@ -29,7 +30,7 @@ SourceSummary::SourceSummary(const Bins& bins) : bins_(bins) {
   }
 }
 
-int HueOctant(double hue) { return std::clamp(static_cast<int>(hue * 8), 0, 7); }
+int HueOctant(double hue) { return std::min(static_cast<int>(HueDegrees(hue) / 45), 7); }
 
 std::array<double, 8> HueOctantMasses(const Bins& bins) {
   std::array<double, 8> masses{};
@@ -49,6 +50,9 @@ double SourceHueSpan(const Bins& bins, double threshold) {
   return 1 - largestGap;
 }
 
+namespace {
+
+// How well a selected colour stands for a source colour, 0..1.
 double SourceBinMatch(const Bin& source, const Bin& selected) {
   constexpr double kNoMatch = 1.35;
   const double distance = HueDistance(source.h, selected.h);
@@ -64,8 +68,6 @@ double SourceBinMatch(const Bin& source, const Bin& selected) {
   if (strongForPale) match *= 0.35;
   return Clamp01(match);
 }
-
-namespace {
 
 void AddCoverage(const Bins& selection, const SourceSummary& sources, SelectionSupport& support) {
   for (const auto& [bin, score] : sources.SignificantBins()) {

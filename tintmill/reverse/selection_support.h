@@ -65,7 +65,5 @@ int HueOctant(double hue);
 std::array<double, 8> HueOctantMasses(const Bins& bins);
 // How much of the hue circle lies between the bins that score at least `threshold`.
 double SourceHueSpan(const Bins& bins, double threshold);
-// How well a selected colour stands for a source colour, 0..1.
-double SourceBinMatch(const Bin& source, const Bin& selected);
 
 }  // namespace hue_reverse

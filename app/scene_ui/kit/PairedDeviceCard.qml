@@ -125,7 +125,7 @@ LockFrame {
     }
     SoftRect {
       anchors.horizontalCenter: parent.horizontalCenter
-      colors: [Qt.rgba(0, 0, 0, 0.22)]
+      colors: [Qt.rgba(0.1, 0.11, 0.13, 0.94)]  // It may stand on a heading.
       height: label.height + 12
       radius: 16
       width: label.width + 24

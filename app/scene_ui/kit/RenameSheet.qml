@@ -2,7 +2,7 @@ import QtQuick
 import Vantrel
 
 // A new name for a light or a scene. `save` asks the page to keep it; the page answers with
-// finish(name), or with fail(message): then the sheet stays open, and nothing typed is lost.
+// finish(name), or with fail(): then the sheet says so and stays open, and nothing typed is lost.
 Sheet {
   id: sheet
   property string currentName
@@ -18,7 +18,7 @@ Sheet {
   readonly property bool canSave: !busy && name !== "" && name !== currentName
                                   && name.length <= maxLength
 
-  function fail(message: string) {
+  function fail(message = Texts.text("name_not_saved")) {
     busy = false
     problem = message
   }

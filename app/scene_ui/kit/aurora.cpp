@@ -5,6 +5,7 @@
 
 #include "any_change.h"
 #include "oklab.h"
+#include "ui_prefs_in_qml.h"
 
 void AuroraDrive::advance(double elapsedSeconds, const std::array<double, 6>& targets,
                           const QList<QColor>& palette) {
@@ -36,6 +37,10 @@ Aurora::Aurora(QQuickItem* parent) : QQuickItem(parent) {
 
 void Aurora::componentComplete() {
   QQuickItem::componentComplete();
+  followReducedMotion(*this, [this](bool isReduced) {
+    reducedMotion_ = isReduced;
+    syncAnimationTicker();
+  });
   syncAnimationTicker();
 }
 
@@ -46,7 +51,7 @@ void Aurora::itemChange(ItemChange change, const ItemChangeData& data) {
 
 void Aurora::syncAnimationTicker() {
   if (!isComponentComplete()) return;
-  const bool runs = active() && isVisible() && !still();
+  const bool runs = active() && isVisible() && !reducedMotion_;
   if (runs && ticker_.state() != QAbstractAnimation::Running) {
     sinceFrame_.start();
     ticker_.start();

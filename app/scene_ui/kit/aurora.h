@@ -28,7 +28,6 @@ class Aurora : public QQuickItem {
   ADJUSTABLE(Aurora, QList<QColor>, palette, setPalette)
   ADJUSTABLE(Aurora, QList<double>, levels, setLevels)               // Up to six, 0 to 1.
   ADJUSTABLE(Aurora, QPointF, focusPoint, setFocusPoint, 0.5, 0.18)  // In shares of the area.
-  ADJUSTABLE(Aurora, bool, still, setStill, false)  // For people who want no motion.
 
  public:
   explicit Aurora(QQuickItem* parent = nullptr);
@@ -45,6 +44,7 @@ class Aurora : public QQuickItem {
   void tick();
   std::array<double, 6> targets() const;
 
+  bool reducedMotion_ = false;
   AuroraDrive drive_;
   QVariantAnimation ticker_;  // Its value is of no interest, only that it runs with the frames.
   QElapsedTimer sinceFrame_;

@@ -7,6 +7,7 @@
 #include "any_change.h"
 #include "colour_bridge.h"
 #include "shade.h"
+#include "ui_prefs_in_qml.h"
 
 namespace {
 
@@ -52,13 +53,18 @@ Backdrop::Backdrop(QQuickItem* parent) : QQuickItem(parent) {
   changeLook();
 }
 
+void Backdrop::componentComplete() {
+  QQuickItem::componentComplete();
+  followReducedMotion(*this, [this](bool isReduced) { reducedMotion_ = isReduced; });
+}
+
 void Backdrop::changeLook() {
   const bool fades = fade_.state() == QAbstractAnimation::Running;
   ringBefore_ = ColorRamp::between(ringBefore_, ring_, fades ? fade_.currentValue().toDouble() : 1);
   ring_ = ringOf(colors());
   fade_.stop();
   fade_.setDuration(changeTime());
-  if (changeTime() > 0 && isVisible()) fade_.start();
+  if (changeTime() > 0 && isVisible() && !reducedMotion_) fade_.start();
   update();
 }
 

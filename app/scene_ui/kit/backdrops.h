@@ -21,6 +21,7 @@ class Backdrop : public QQuickItem {
 
  protected:
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
+  void componentComplete() override;
 
  private slots:
   void changeLook();
@@ -28,6 +29,7 @@ class Backdrop : public QQuickItem {
  private:
   ColorRamp ring_;  // Round the middle of the upper edge, transparent without colours.
   ColorRamp ringBefore_;
+  bool reducedMotion_ = false;
   QVariantAnimation fade_;
 };
 

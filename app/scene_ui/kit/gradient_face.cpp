@@ -1,6 +1,5 @@
 #include "gradient_face.h"
 
-#include <QQmlEngine>
 #include <QQuickWindow>
 #include <algorithm>
 
@@ -32,15 +31,10 @@ GradientFace::GradientFace(QQuickItem* parent) : QQuickItem(parent) {
 
 void GradientFace::componentComplete() {
   QQuickItem::componentComplete();
-  if (QQmlEngine* engine = qmlEngine(this)) {
-    const UiPrefs* prefs = &uiPrefsOf(*engine);
-    const auto follow = [this, prefs] {
-      reducedMotion_ = prefs->reducedMotion();
-      updateMotion();
-    };
-    connect(prefs, &UiPrefs::reducedMotionChanged, this, follow);
-    follow();
-  }
+  followReducedMotion(*this, [this](bool isReduced) {
+    reducedMotion_ = isReduced;
+    updateMotion();
+  });
   onAnyChange(this, staticMetaObject, "changeLook()");
   changeLook();
 }

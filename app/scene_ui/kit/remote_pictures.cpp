@@ -6,6 +6,7 @@
 #include <QQuickAsyncImageProvider>
 #include <QThreadStorage>
 #include <QUrlQuery>
+#include <algorithm>
 
 namespace {
 
@@ -45,7 +46,14 @@ class Download : public QQuickImageResponse {
   void decode() {
     QImageReader reader(reply_);
     reader.setAutoTransform(true);
-    const QSize size = reader.size();
+    // Nothing that can name further files, as drawings in SVG do.
+    static const QByteArrayList formats{"jpeg", "png", "webp", "gif"};
+    // Asking a drawing for its size would open them.
+    const QSize size = formats.contains(reader.format()) ? reader.size() : QSize();
+    if (size.isEmpty()) {
+      error_ = QStringLiteral("Not a picture");
+      return;
+    }
     if (qint64(size.width()) * size.height() > mostPixels) {
       error_ = QStringLiteral("The picture is too large");
       return;

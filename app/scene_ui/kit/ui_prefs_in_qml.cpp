@@ -10,3 +10,12 @@ UiPrefs& uiPrefsOf(QQmlEngine& engine) {
   }
   return *prefs;
 }
+
+void followReducedMotion(QObject& item, std::function<void(bool isReduced)> tell) {
+  QQmlEngine* engine = qmlEngine(&item);
+  if (!engine) return;
+  const UiPrefs* prefs = &uiPrefsOf(*engine);
+  QObject::connect(prefs, &UiPrefs::reducedMotionChanged, &item,
+                   [prefs, tell] { tell(prefs->reducedMotion()); });
+  tell(prefs->reducedMotion());
+}

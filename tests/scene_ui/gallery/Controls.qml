@@ -22,7 +22,7 @@ Page {
       PillButton { text: Texts.text("cancel") }
       PillButton { accent: Theme.blue; text: Texts.text("save") }
       PillButton { accent: Theme.blue; busy: true; text: Texts.text("save") }
-      PillButton { picture: "more"; text: "" }
+      PillButton { Accessible.name: Texts.text("settings"); picture: "more" }
       PillButton { picture: "add"; text: samples.action }
       PillButton { enabled: false; text: samples.action }
       PillButton { accent: Theme.red; enabled: false; text: samples.action }

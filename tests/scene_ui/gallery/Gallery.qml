@@ -24,7 +24,7 @@ Rectangle {
   Loader {
     anchors.fill: parent
     focus: true
-    source: gallery.page + ".qml"
+    source: gallery.page ? gallery.page + ".qml" : ""
     onLoaded: if (gallery.shown) item.shown = gallery.shown
   }
 }

@@ -40,32 +40,38 @@ Page {
 
   RenameSheet {
     id: rename
+    objectName: "rename"
     currentName: samples.name
     leading: DeviceIcon { color: Theme.grey; number: 4; size: 28 }
     onSave: name => finish(name)
   }
   RenameSheet {
     id: failed
+    objectName: "failed"
     currentName: samples.longName
     leading: DeviceIcon { color: Theme.grey; number: 4; size: 28 }
   }
   RenameSheet {
     id: scene
+    objectName: "scene"
     hint: samples.scene
   }
   ConfirmSheet {
     id: confirm
+    objectName: "confirm"
     actionLabel: Texts.text("restoreFactorySettings")
     message: Texts.text("confirmFactoryReset")
     note: Texts.text("firmware_switch_pair_again")
   }
   ConfirmSheet {
     id: plain
+    objectName: "plain"
     actionLabel: Texts.text("discard")
     message: Texts.text("discardChanges")
   }
   ImageCreditSheet {
     id: credit
+    objectName: "credit"
     author: "Anna Beispiel"
     license: "CC BY-SA 4.0"
     pictureName: samples.scene
@@ -73,6 +79,7 @@ Page {
   }
   Sheet {
     id: actions
+    objectName: "actions"
     title: samples.scene
 
     SheetRow { pill: true; text: Texts.text("copy") }
@@ -81,6 +88,7 @@ Page {
   }
   Sheet {  // Longer than the window: scrolls.
     id: endless
+    objectName: "endless"
     title: samples.setting
 
     Repeater {

@@ -140,7 +140,7 @@ TEST(SpecialSession, DescribesItself) {
     int32_t sectors;
     double feather_from, feather_to;
   } cases[] = {
-      {"nothing at all is a white wheel", Palette("d", {}), 1, 0, 0},
+      {"nothing at all is one sector", Palette("d", {}), 1, 0, 0},
       {"equal neighbours become one", Palette("d", {{1, 0, 0}, {1, 0, 0}, {0, 0, 1}}), 2, 0.05,
        0.0701},
       {"the first and the last are neighbours", Palette("d", {{1, 0, 0}, {0, 0, 1}, {1, 0, 0}}), 2,

@@ -1,0 +1,118 @@
+#include <gmock/gmock.h>
+
+#include <QQuickItem>
+#include <QSignalSpy>
+#include <QTest>
+
+#include "gallery_view.h"
+
+using testing::DoubleNear;
+
+namespace {
+
+constexpr auto card =
+    "PairedDeviceCard { objectName: 'lamp'; text: 'Lamp'; on: true; brightness: 0.505;"
+    " x: 50; y: 300 }";
+
+// A card in a window, and what it asks for.
+struct ShownCard {
+  explicit ShownCard(const char* qml = card) : item(view.add(qml)) {
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&view));
+  }
+
+  QPoint at(double x, double y) const { return item->mapToScene({x, y}).toPoint(); }
+  void press(QPoint place) { QTest::mousePress(&view, Qt::LeftButton, {}, place); }
+  void moveTo(QPoint place) { QTest::mouseMove(&view, place); }
+  void release(QPoint place) { QTest::mouseRelease(&view, Qt::LeftButton, {}, place); }
+  void click(QPoint place) { QTest::mouseClick(&view, Qt::LeftButton, {}, place); }
+
+  GalleryView view{{.page = "", .reducedMotion = true}};
+  QQuickItem* item;
+  QSignalSpy clicked{item, SIGNAL(clicked())};
+  QSignalSpy toggled{item, SIGNAL(toggled(bool))};
+  QSignalSpy dimmed{item, SIGNAL(dimmed(double))};
+};
+
+}  // namespace
+
+TEST(PairedDeviceCard, OpensAndSwitches) {
+  ShownCard lamp;
+  lamp.click(lamp.at(51, 40));
+  EXPECT_EQ(lamp.clicked.size(), 1);
+  EXPECT_EQ(lamp.toggled.size(), 0);
+
+  lamp.click(lamp.at(51, 132));
+  EXPECT_EQ(lamp.clicked.size(), 1) << "the switch keeps its taps";
+  ASSERT_EQ(lamp.toggled.size(), 1);
+  EXPECT_EQ(lamp.toggled[0][0], false);
+  EXPECT_TRUE(lamp.item->property("on").toBool()) << "the light has not answered yet";
+}
+
+TEST(PairedDeviceCard, IsDimmedByADrag) {
+  ShownCard lamp;
+  lamp.press(lamp.at(51, 100));
+  for (int y = 95; y >= 56; --y) lamp.moveTo(lamp.at(51, y));
+  ASSERT_GT(lamp.dimmed.size(), 0);
+  // 44 pixels are a fifth of the way, less what it took to tell the drag from a tap.
+  EXPECT_THAT(lamp.dimmed.last()[0].toDouble(), DoubleNear(0.75, 0.08));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return lamp.item->property("showsBrightness").toBool(); }));
+  lamp.release(lamp.at(51, 56));
+  EXPECT_FALSE(lamp.item->property("showsBrightness").toBool());
+  EXPECT_EQ(lamp.clicked.size(), 0);
+}
+
+TEST(PairedDeviceCard, CanBeUsedWithoutAMouse) {
+  ShownCard lamp;
+  QTest::keyClick(&lamp.view, Qt::Key_Tab);
+  QTest::keyClick(&lamp.view, Qt::Key_Space);
+  EXPECT_EQ(lamp.clicked.size(), 1);
+  QTest::keyClick(&lamp.view, Qt::Key_Up);
+  ASSERT_EQ(lamp.dimmed.size(), 1);
+  EXPECT_GT(lamp.dimmed[0][0].toDouble(), 0.505);
+  QTest::keyClick(&lamp.view, Qt::Key_Tab);
+  QTest::keyClick(&lamp.view, Qt::Key_Space);
+  EXPECT_EQ(lamp.toggled.size(), 1);
+}
+
+TEST(PairedDeviceCard, RefusesWhatCannotBe) {
+  const struct {
+    const char* what;
+    const char* property;
+    bool value;
+    int opened;
+  } cases[] = {{"led by music", "locked", true, 0}, {"offline", "ready", false, 1}};
+  for (const auto& c : cases) {
+    ShownCard lamp;
+    lamp.item->setProperty(c.property, c.value);
+    lamp.click(lamp.at(51, 40));
+    lamp.click(lamp.at(51, 132));
+    lamp.press(lamp.at(51, 100));
+    for (int y = 95; y >= 56; --y) lamp.moveTo(lamp.at(51, y));
+    lamp.release(lamp.at(51, 56));
+    EXPECT_EQ(lamp.toggled.size(), 0) << c.what;
+    EXPECT_EQ(lamp.dimmed.size(), 0) << c.what;
+    EXPECT_GE(lamp.clicked.size(), c.opened) << c.what;
+  }
+}
+
+TEST(BrightnessSlider, FollowsTapsDragsAndKeys) {
+  GalleryView view({.page = ""});
+  QQuickItem* slider = view.add("BrightnessSlider { x: 50; y: 100; value: 0.505 }");
+  QSignalSpy moved(slider, SIGNAL(moved(double)));
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+
+  QTest::mouseClick(&view, Qt::LeftButton, {}, {78, 100 + 144});
+  ASSERT_EQ(moved.size(), 1);
+  EXPECT_THAT(moved[0][0].toDouble(), DoubleNear(0.01, 0.01)) << "a fifth from below is 1 %";
+
+  QTest::mousePress(&view, Qt::LeftButton, {}, {78, 200});
+  for (int y = 195; y >= 0; y -= 5) QTest::mouseMove(&view, {78, y});
+  QTest::mouseRelease(&view, Qt::LeftButton, {}, {78, 0});
+  EXPECT_EQ(moved.last()[0], 1.0);
+
+  moved.clear();
+  QTest::keyClick(&view, Qt::Key_Tab);
+  QTest::keyClick(&view, Qt::Key_Down);
+  ASSERT_EQ(moved.size(), 1);
+  EXPECT_LT(moved[0][0].toDouble(), 0.505);
+}

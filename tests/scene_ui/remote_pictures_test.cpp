@@ -1,0 +1,110 @@
+#include "remote_pictures.h"
+
+#include <gmock/gmock.h>
+
+#include <QBuffer>
+#include <QImage>
+#include <QQuickItem>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include "gallery_view.h"
+#include "web_server.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+QByteArray png(const QImage& image) {
+  QBuffer buffer;
+  image.save(&buffer, "PNG");
+  return buffer.data();
+}
+
+QImage picture(int width, int height, QImage::Format format = QImage::Format_RGB32) {
+  QImage image(width, height, format);
+  image.fill(0);
+  return image;
+}
+
+QQuickItem& show(GalleryView& view, const QString& address) {
+  QQuickItem* item = view.add("RemotePicture { width: 140; height: 86 }");
+  item->setProperty("address", address);
+  return *item;
+}
+
+bool loads(QQuickItem& picture) {
+  return QTest::qWaitFor([&] { return picture.property("loaded").toBool(); }, 3000);
+}
+
+// Drawings may name files of this computer and of its network, which must not even be opened.
+int openedDrawings = 0;
+void countOpenedDrawings(QtMsgType, const QMessageLogContext& context, const QString&) {
+  if (qstrcmp(context.category, "qt.svg") == 0) ++openedDrawings;
+}
+
+}  // namespace
+
+TEST(RemotePicture, IsAskedForThreeTimes) {
+  WebServer server([](const QString&) { return WebServer::Reply{.status = 500}; });
+  GalleryView view({.page = ""});
+  QQuickItem& picture = show(view, server.url("/lake.png?size=large"));
+  EXPECT_FALSE(loads(picture));
+  EXPECT_THAT(server.requests(), ElementsAre("/lake.png?size=large", "/lake.png?size=large&retry=1",
+                                             "/lake.png?size=large&retry=2"));
+}
+
+TEST(RemotePicture, ComesWhenTheServerHasRecovered) {
+  int asked = 0;
+  WebServer server([&](const QString&) {
+    return ++asked < 3 ? WebServer::Reply{.status = 500}
+                       : WebServer::Reply{.body = png(picture(600, 400))};
+  });
+  GalleryView view({.page = ""});
+  QQuickItem& shown = show(view, server.url("/lake.png"));
+  EXPECT_TRUE(loads(shown));
+}
+
+TEST(RemotePicture, TakesNothingInThatCouldDoHarm) {
+  const QTemporaryDir folder;
+  const QString file = folder.filePath("own.png");
+  picture(10, 10).save(file);
+  const QByteArray drawing =
+      "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'><image href='//share/x.png'/>"
+      "</svg>";
+  const std::map<QString, WebServer::Reply> replies{
+      {"/good", {.body = png(picture(10, 10))}},
+      {"/drawing", {.body = drawing}},
+      {"/manyPixels", {.body = png(picture(8000, 6000, QImage::Format_Mono))}},
+      {"/manyBytes", {.body = png(picture(10, 10)), .announcedSize = 100'000'000}}};
+  WebServer server([&](const QString& path) { return replies.at(path.section('?', 0, 0)); });
+  const struct {
+    QString address;
+    bool isTaken;
+  } cases[] = {{server.url("/good"), true},
+               {server.url("/drawing"), false},
+               {server.url("/manyPixels"), false},
+               {server.url("/manyBytes"), false},
+               {QUrl::fromLocalFile(file).toString(), false},
+               {file, false}};
+  const auto before = qInstallMessageHandler(countOpenedDrawings);
+  for (const auto& c : cases) {
+    GalleryView view({.page = ""});
+    EXPECT_EQ(loads(show(view, c.address)), c.isTaken) << qPrintable(c.address);
+  }
+  qInstallMessageHandler(before);
+  EXPECT_EQ(openedDrawings, 0);
+}
+
+TEST(RetryUrl, KeepsTheOtherParameters) {
+  const struct {
+    const char *address, *second;
+  } cases[] = {{"https://a.example/b.png", "https://a.example/b.png?retry=2"},
+               {"https://a.example/b.png?c=d", "https://a.example/b.png?c=d&retry=2"},
+               {"https://a.example/b.png?retry=7&c=d", "https://a.example/b.png?c=d&retry=2"},
+               {"http://[b", "http://[b?retry=2"}};
+  for (const auto& c : cases) {
+    EXPECT_EQ(retryUrl(c.address, 2), QString(c.second));
+    EXPECT_EQ(retryUrl(c.address, 0), QString(c.address));
+  }
+}

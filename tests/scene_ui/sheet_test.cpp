@@ -1,0 +1,104 @@
+#include <gmock/gmock.h>
+
+#include <QQuickItem>
+#include <QSignalSpy>
+#include <QTest>
+
+#include "gallery_view.h"
+
+namespace {
+
+// One sheet of the gallery, open.
+class OpenSheet {
+ public:
+  explicit OpenSheet(const char* name)
+      : view({.page = "Sheets", .shown = name, .reducedMotion = true}),
+        sheet(view.part<>(name)),
+        finished(sheet, SIGNAL(finished(QVariant))) {
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&view));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return sheet->property("opened").toBool(); }));
+  }
+
+  QQuickItem* part(const char* name) const { return sheet->findChild<QQuickItem*>(name); }
+  void click(const char* name) {
+    const QQuickItem* item = part(name);
+    const QPointF middle = item->mapToScene(item->boundingRect().center());
+    QTest::mouseClick(&view, Qt::LeftButton, {}, middle.toPoint());
+  }
+  bool closes() {
+    return QTest::qWaitFor([this] { return !finished.isEmpty(); });
+  }
+  bool isOpen() const { return sheet->property("opened").toBool(); }
+
+  GalleryView view;
+  QObject* sheet;
+  QSignalSpy finished;
+};
+
+}  // namespace
+
+TEST(ConfirmSheet, ActsOnlyOnTheAction) {
+  const struct {
+    const char* what;
+    std::function<void(OpenSheet&)> answer;
+    int confirmed;
+  } cases[] = {
+      {"the action", [](OpenSheet& sheet) { sheet.click("confirm.action"); }, 1},
+      {"cancel", [](OpenSheet& sheet) { sheet.click("confirm.cancel"); }, 0},
+      {"Escape", [](OpenSheet& sheet) { QTest::keyClick(&sheet.view, Qt::Key_Escape); }, 0},
+      {"a tap beside it",
+       [](OpenSheet& sheet) {
+         QTest::mouseClick(&sheet.view, Qt::LeftButton, {}, {200, 40});
+       },
+       0}};
+  for (const auto& c : cases) {
+    OpenSheet sheet("confirm");
+    QSignalSpy confirmed(sheet.sheet, SIGNAL(confirmed()));
+    c.answer(sheet);
+    EXPECT_TRUE(sheet.closes()) << c.what;
+    EXPECT_EQ(confirmed.size(), c.confirmed) << c.what;
+  }
+}
+
+TEST(RenameSheet, SavesOnlyAnotherNameThatFits) {
+  OpenSheet sheet("rename");
+  const struct {
+    QString typed, state;
+    bool canSave;
+  } cases[] = {{"Kitchen", "No changes", false},
+               {"  Kitchen ", "No changes", false},
+               {"", "Name cannot be empty", false},
+               {"   ", "Name cannot be empty", false},
+               {"kitchen", "", true},
+               {QString(32, 'x'), "", true},
+               {QString(32, 'x') + ' ', "", true},
+               {QString(33, 'x'), "", false}};
+  for (const auto& c : cases) {
+    sheet.part("rename.field")->setProperty("text", c.typed);
+    EXPECT_EQ(sheet.part("rename.state")->property("text").toString(), c.state)
+        << qPrintable(c.typed);
+    EXPECT_EQ(sheet.part("rename.save")->isEnabled(), c.canSave) << qPrintable(c.typed);
+  }
+}
+
+TEST(RenameSheet, KeepsWhatWasTypedWhenItCannotBeStored) {
+  OpenSheet sheet("failed");
+  QSignalSpy save(sheet.sheet, SIGNAL(save(QString)));
+  sheet.part("rename.field")->setProperty("text", " Desk ");
+  QTest::keyClick(&sheet.view, Qt::Key_Return);
+  ASSERT_EQ(save.size(), 1);
+  EXPECT_EQ(save[0][0], "Desk");
+  QTest::keyClick(&sheet.view, Qt::Key_Return);
+  EXPECT_EQ(save.size(), 1) << "is being stored already";
+
+  QMetaObject::invokeMethod(sheet.sheet, "fail", Q_ARG(QVariant, "The disk is full"));
+  EXPECT_TRUE(sheet.isOpen());
+  EXPECT_EQ(sheet.part("rename.state")->property("text").toString(), "The disk is full");
+  EXPECT_EQ(sheet.part("rename.field")->property("text").toString(), " Desk ");
+
+  sheet.click("rename.save");
+  EXPECT_EQ(save.size(), 2);
+  QMetaObject::invokeMethod(sheet.sheet, "finish", Q_ARG(QVariant, "Desk"));
+  ASSERT_TRUE(sheet.closes());
+  EXPECT_EQ(sheet.finished[0][0], "Desk");
+}
