@@ -71,7 +71,9 @@ TEST(PairedDeviceCard, CanBeUsedWithoutAMouse) {
   EXPECT_GT(lamp.dimmed[0][0].toDouble(), 0.505);
   QTest::keyClick(&lamp.view, Qt::Key_Tab);
   QTest::keyClick(&lamp.view, Qt::Key_Space);
-  EXPECT_EQ(lamp.toggled.size(), 1);
+  QTest::keyClick(&lamp.view, Qt::Key_Return);
+  EXPECT_EQ(lamp.toggled.size(), 2);
+  EXPECT_EQ(lamp.clicked.size(), 1) << "keys of the switch are not meant for the card";
 }
 
 TEST(PairedDeviceCard, RefusesWhatCannotBe) {
