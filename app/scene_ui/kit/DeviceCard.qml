@@ -32,7 +32,7 @@ T.AbstractButton {
 
   Accessible.description: status
   Accessible.name: text
-  Keys.onReturnPressed: click()
+  Keys.onReturnPressed: clicked()
   implicitHeight: 160
   implicitWidth: 102.333
   scale: shrinks && down ? 0.95 : 1
