@@ -9,6 +9,11 @@ FocusScope {
   required property SceneDeviceScope scope
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
+  Keys.onEscapePressed: event => {
+    event.accepted = isEditing
+    if (isEditing) home.setEditMode(false)
+  }
+
   Backdrop {
     anchors.fill: parent
     anchors.topMargin: header.height - 20  // Its light comes from under the header's round corners.
