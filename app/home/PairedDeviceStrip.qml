@@ -13,6 +13,7 @@ ListView {
 
   Accessible.role: Accessible.List
   boundsBehavior: Flickable.StopAtBounds
+  cacheBuffer: 8000  // The keyboard only finds cards that exist. They are made while nothing else happens.
   contentX: fromRight ? rightMargin - width - scope.scrollPosition
                       : scope.scrollPosition - leftMargin
   currentIndex: -1
