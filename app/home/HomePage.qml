@@ -52,11 +52,12 @@ FocusScope {
         onTapped: page.home.tapHeading()
       }
       SceneSection {
+        enabled: !page.isEditing
         onLibraryRequested: if (page.allLights.anyControllable) Navigator.open("/scene-pod")
       }
       SectionHeading { text: Texts.text("home_Light") }
       PairedDeviceStrip {
-        interactive: !page.isEditing
+        enabled: !page.isEditing
         scope: page.scope
         visible: count > 0
         width: parent.width
