@@ -46,7 +46,7 @@ Item {
       }
       T.CheckBox {
         id: agreement
-        Accessible.name: label.text.replace(/<[^>]*>/g, "")
+        Accessible.name: label.Accessible.name
         Layout.fillWidth: true
         checked: dialog.controller.agreed
         implicitHeight: Math.max(28, label.implicitHeight)

@@ -5,7 +5,7 @@ import Vantrel
 AppText {
   id: words
 
-  Accessible.name: text.replace(/<[^>]*>/g, "")
+  Accessible.name: text.replace(/<[^>]*>/g, "").replace(/&quot;/g, '"')
   activeFocusOnTab: hasLink
   elide: Text.ElideNone
   linkColor: Theme.text

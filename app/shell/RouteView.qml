@@ -50,7 +50,8 @@ FocusScope {
     property: "arrival"
     target: view
     to: 0
-    onFinished: Navigator.left(view.entryId)
+    // Not at once: without a time it ends while the navigator is still telling of the change.
+    onFinished: Qt.callLater(Navigator.left, view.entryId)
   }
 
   Rectangle {  // Dims the page below a sheet; a tap goes back.

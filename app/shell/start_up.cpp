@@ -21,8 +21,8 @@ QCoro::Task<void> StartUp::run() {
   try {
     prepareFoundation();
     loadManagers();
-    if (!co_await ensureConsent()) co_return;
-    showApplication();
+    const bool isAgreed = co_await ensureConsent();
+    if (isAgreed) showApplication();
   } catch (...) {
     showFailure(std::current_exception());
   }

@@ -10,16 +10,25 @@ namespace {
 constexpr char kAccessible[] = "org.a11y.atspi.Accessible";
 constexpr char kComponent[] = "org.a11y.atspi.Component";
 constexpr char kProperties[] = "org.freedesktop.DBus.Properties";
-const QString kRoot = "/org/a11y/atspi/accessible/root";
 // Of the bits that tell a thing's state.
 constexpr uint kShowing = 1u << 25;
 
 }  // namespace
 
+const ScreenReader::Thing ScreenReader::kAllPrograms = {"org.a11y.atspi.Registry",
+                                                        "/org/a11y/atspi/accessible/root"};
+
 ScreenReader::ScreenReader() {
   daemon_.start("dbus-daemon", {"--session", "--nofork", "--print-address"});
   daemon_.waitForReadyRead();
   address_ = QString::fromUtf8(daemon_.readLine()).trimmed();
+  // Screen readers and programs meet on a bus of their own, which the first of them starts.
+  const QString session = "session of the screen reader";
+  const QDBusMessage call =
+      QDBusMessage::createMethodCall("org.a11y.Bus", "/org/a11y/bus", "org.a11y.Bus", "GetAddress");
+  const QDBusMessage answer = QDBusConnection::connectToBus(address_, session).call(call);
+  QDBusConnection::disconnectFromBus(session);
+  bus_ = QDBusConnection::connectToBus(answer.arguments().value(0).toString(), "screen reader");
 }
 
 ScreenReader::~ScreenReader() {
@@ -32,38 +41,12 @@ QVariantList ScreenReader::ask(const Thing& thing, const char* interface, const 
                                const QVariantList& arguments) {
   QDBusMessage call = QDBusMessage::createMethodCall(thing.program, thing.path, interface, method);
   call.setArguments(arguments);
-  return bus_->call(call, QDBus::Block, 2000).arguments();
+  const QDBusMessage answer = bus_.call(call, QDBus::Block, 2000);
+  // A thing may go while it is asked.
+  return answer.type() == QDBusMessage::ReplyMessage ? answer.arguments() : QVariantList();
 }
 
-// Screen readers and programs meet on a bus of their own, which the first of them starts.
-QList<ScreenReader::Thing> ScreenReader::programs() {
-  if (!bus_) {
-    const QString name = "session of the screen reader";
-    const QDBusMessage answer =
-        QDBusConnection::connectToBus(address_, name)
-            .call(QDBusMessage::createMethodCall("org.a11y.Bus", "/org/a11y/bus", "org.a11y.Bus",
-                                                 "GetAddress"));
-    QDBusConnection::disconnectFromBus(name);
-    bus_ = QDBusConnection::connectToBus(answer.arguments().value(0).toString(), "screen reader");
-  }
-  QList<Thing> programs;
-  const Thing bus = {"org.freedesktop.DBus", "/"};
-  for (const QString& name :
-       ask(bus, "org.freedesktop.DBus", "ListNames").value(0).toStringList()) {
-    if (name.startsWith(':') && name != bus_->baseService()) programs << Thing{name, kRoot};
-  }
-  return programs;
-}
-
-bool ScreenReader::search(const std::function<bool(const QString&, const Thing&)>& visit) {
-  for (const Thing& program : programs()) {
-    if (search(program, visit)) return true;
-  }
-  return false;
-}
-
-bool ScreenReader::search(const Thing& from,
-                          const std::function<bool(const QString&, const Thing&)>& visit) {
+bool ScreenReader::search(const Thing& from, const std::function<bool(const Thing&)>& visit) {
   const QVariantList children = ask(from, kAccessible, "GetChildren");
   if (children.isEmpty()) return false;
   QList<Thing> things;
@@ -85,19 +68,24 @@ bool ScreenReader::search(const Thing& from,
     if (answer.isEmpty()) continue;
     answer[0].value<QDBusArgument>() >> state;
     if (!(state.value(0) & kShowing)) continue;
-    const QVariantList name = ask(thing, kProperties, "Get", {kAccessible, "Name"});
-    if (!name.isEmpty() && visit(name[0].value<QDBusVariant>().variant().toString(), thing)) {
-      return true;
-    }
-    if (search(thing, visit)) return true;
+    if (visit(thing) || search(thing, visit)) return true;
   }
   return false;
 }
 
-std::optional<QRect> ScreenReader::find(const QString& name) {
+QString ScreenReader::nameOf(const Thing& thing) {
+  const QVariantList answer = ask(thing, kProperties, "Get", {kAccessible, "Name"});
+  return answer.value(0).value<QDBusVariant>().variant().toString();
+}
+
+QString ScreenReader::roleOf(const Thing& thing) {
+  return ask(thing, kAccessible, "GetRoleName").value(0).toString();
+}
+
+std::optional<QRect> ScreenReader::find(const QString& name, const QString& role) {
   std::optional<QRect> found;
-  search([&](const QString& each, const Thing& thing) {
-    if (each != name) return false;
+  search(kAllPrograms, [&](const Thing& thing) {
+    if (nameOf(thing) != name || (!role.isEmpty() && roleOf(thing) != role)) return false;
     const QVariantList answer = ask(thing, kComponent, "GetExtents", {0u});
     if (answer.isEmpty()) return false;
     int x = 0, y = 0, width = 0, height = 0;
@@ -111,25 +99,26 @@ std::optional<QRect> ScreenReader::find(const QString& name) {
   return found;
 }
 
-QStringList ScreenReader::names() {
-  QStringList names;
-  search([&](const QString& name, const Thing&) {
-    if (!name.isEmpty()) names << name;
+bool ScreenReader::sees(const QString& name, const QString& role) {
+  return QTest::qWaitFor([&] { return find(name, role).has_value(); }, 10'000);
+}
+
+bool ScreenReader::click(const QString& name, const QString& role) {
+  if (!sees(name, role)) return false;
+  QTest::qWait(500);  // What has just appeared may still be moving.
+  const std::optional<QRect> place = find(name, role);
+  if (!place) return false;
+  const QPoint middle = place->center();
+  return QProcess::execute("xdotool", {"mousemove", QString::number(middle.x()),
+                                       QString::number(middle.y()), "click", "1"}) == 0;
+}
+
+QStringList ScreenReader::everything() {
+  QStringList things;
+  search(kAllPrograms, [&](const Thing& thing) {
+    const QString name = nameOf(thing);
+    if (!name.isEmpty()) things << name + ", " + roleOf(thing);
     return false;
   });
-  return names;
-}
-
-bool ScreenReader::sees(const QString& name) {
-  return QTest::qWaitFor([&] { return find(name).has_value(); }, 10'000);
-}
-
-bool ScreenReader::click(const QString& name, double x) {
-  if (!sees(name)) return false;
-  QTest::qWait(500);  // What has just appeared may still be moving.
-  const std::optional<QRect> place = find(name);
-  if (!place) return false;
-  const int left = place->left() + int(x * place->width());
-  return QProcess::execute("xdotool", {"mousemove", QString::number(left),
-                                       QString::number(place->center().y()), "click", "1"}) == 0;
+  return things;
 }

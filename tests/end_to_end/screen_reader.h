@@ -15,15 +15,16 @@ class ScreenReader {
   // Programs that shall be read get this as DBUS_SESSION_BUS_ADDRESS.
   const QString& address() const { return address_; }
 
-  // Where on the screen a thing of this name is, if one can be seen.
-  std::optional<QRect> find(const QString& name);
-  // All that can be seen now, for the message of a test that fails.
-  QStringList names();
-
+  // Where on the screen a thing is, if it can be seen. Its role tells apart what has one name, such
+  // as a switch ("check box") and the words beside it ("label").
+  std::optional<QRect> find(const QString& name, const QString& role = {});
   // Waits until it is there.
-  bool sees(const QString& name);
-  // Clicks it as soon as it is there; `x` goes from its left edge, 0, to its right one, 1.
-  bool click(const QString& name, double x = 0.5);
+  bool sees(const QString& name, const QString& role = {});
+  // Clicks its middle, as soon as it is there.
+  bool click(const QString& name, const QString& role = {});
+
+  // All that can be seen now: "Scene Library, push button".
+  QStringList everything();
 
  private:
   struct Thing {
@@ -31,15 +32,16 @@ class ScreenReader {
     QString path;
   };
 
-  // Calls `visit` with each visible thing until it answers true.
-  bool search(const std::function<bool(const QString& name, const Thing& thing)>& visit);
-  bool search(const Thing& from,
-              const std::function<bool(const QString& name, const Thing& thing)>& visit);
-  QList<Thing> programs();
+  static const Thing kAllPrograms;
+
+  // Calls `visit` with each visible thing in `from` until it answers true.
+  bool search(const Thing& from, const std::function<bool(const Thing& thing)>& visit);
+  QString nameOf(const Thing& thing);
+  QString roleOf(const Thing& thing);
   QVariantList ask(const Thing& thing, const char* interface, const char* method,
                    const QVariantList& arguments = {});
 
   QProcess daemon_;
   QString address_;
-  std::optional<QDBusConnection> bus_;
+  QDBusConnection bus_{QString()};
 };

@@ -8,9 +8,13 @@
 #include <QSet>
 #include <QTest>
 
-Vantrel::Vantrel(const QDir& home) {
+Vantrel::Vantrel(const QDir& home, const QString& lights) {
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   environment.insert("XDG_DATA_HOME", home.path());
+  environment.insert("VANTREL_LIGHTS", lights);
+  environment.insert("VANTREL_SIM_LOG", home.filePath("packets"));
+  environment.insert("DBUS_SESSION_BUS_ADDRESS", screen_.address());
+  environment.insert("QT_LINUX_ACCESSIBILITY_ALWAYS_ON", "1");
   process_.setProcessEnvironment(environment);
   process_.setProcessChannelMode(QProcess::MergedChannels);
   process_.start(QCoreApplication::applicationDirPath() + "/../bin/vantrel", QStringList());

@@ -3,12 +3,15 @@
 #include <QDir>
 #include <QImage>
 #include <QProcess>
+#include <functional>
+
+#include "screen_reader.h"
 
 // The program as people get it, in a home of its own.
 class Vantrel {
  public:
-  // `home` stays as it is from one start to the next.
-  explicit Vantrel(const QDir& home);
+  // `home` stays as it is from one start to the next. `lights` is what VANTREL_LIGHTS says.
+  explicit Vantrel(const QDir& home, const QString& lights = "simulated");
   ~Vantrel();
 
   // Its exit code; -1 when it does not end in time or crashes.
@@ -16,6 +19,7 @@ class Vantrel {
   // Ends it as the desktop does when the user logs out.
   int end();
 
+  ScreenReader& screen() { return screen_; }
   // What it has printed so far.
   QString output();
   bool prints(const QString& text);
@@ -23,6 +27,7 @@ class Vantrel {
   double processorTime() const;
 
  private:
+  ScreenReader screen_;
   QProcess process_;
   QString output_;
 };

@@ -3,10 +3,12 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QRasterWindow>
 #include <QRegularExpression>
 #include <QTemporaryDir>
 #include <QTest>
-#include <QWindow>
 
 namespace {
 
@@ -48,7 +50,26 @@ class VantrelTest : public testing::Test {
     return result;
   }
 
+  // Waits until the light gets a packet that begins so: its command, a space, what comes with it.
+  // What the light has got before counts once.
+  bool lightGets(const QString& packet) {
+    return soon([&] {
+      QFile packets(home_.filePath("packets"));
+      if (!packets.open(QIODevice::ReadOnly) || !packets.seek(packetsRead_)) return false;
+      for (QByteArray line; (line = packets.readLine()).endsWith('\n');) {
+        packetsRead_ += line.size();
+        const QJsonObject each = QJsonDocument::fromJson(line).object();
+        const QString text = each["command"].toString() + ' ' + each["payload"].toString();
+        if (each["direction"] == "toLight" && text.startsWith(packet)) return true;
+      }
+      return false;
+    });
+  }
+
   const QTemporaryDir home_;
+
+ private:
+  qint64 packetsRead_ = 0;
 };
 
 TEST_F(VantrelTest, AsksForConsentBeforeAnythingElse) {
@@ -72,7 +93,38 @@ TEST_F(VantrelTest, OpensItsWindowAndKeepsItsFiles) {
   EXPECT_TRUE(line.match(log()).hasMatch());
   EXPECT_TRUE(log().contains("post_first_frame_services_finished")) << "down to the last second";
   EXPECT_EQ(number("PRAGMA user_version"), 8);
-  EXPECT_EQ(number("SELECT count(*) FROM sqlite_master WHERE type = 'table'"), 7);
+  EXPECT_EQ(
+      number(
+          "SELECT count(*) FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'"),
+      7);
+}
+
+TEST_F(VantrelTest, ALightIsFoundObeysAndIsThereAgainTomorrow) {
+  const QString light = "Shelf strip", lastQuestion = "0031", off = "0009 00", on = "0009 01";
+  const QString halfBright = "0002 13";  // 0x13.. of 10,000
+  {
+    Vantrel vantrel(home_.path());
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(screen.click("I have read and agree to vantrel Privacy Policy", "check box"));
+    EXPECT_TRUE(screen.click("Agree"));
+    EXPECT_TRUE(screen.click("Add light"));
+    ASSERT_TRUE(screen.sees(light)) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(lightGets(lastQuestion));
+    EXPECT_TRUE(screen.click("Done"));
+
+    EXPECT_TRUE(screen.click("All lights", "check box"));
+    EXPECT_TRUE(lightGets(off));
+    EXPECT_TRUE(screen.click("All lights", "check box"));
+    EXPECT_TRUE(lightGets(on));
+    EXPECT_TRUE(screen.click("Brightness", "slider"));
+    EXPECT_TRUE(lightGets(halfBright));
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  Vantrel vantrel(home_.path());
+  EXPECT_TRUE(lightGets(lastQuestion)) << "it is connected again by itself";
+  EXPECT_TRUE(vantrel.screen().click(light, "check box"));
+  EXPECT_TRUE(lightGets(off));
+  EXPECT_EQ(vantrel.end(), 0);
 }
 
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
@@ -80,7 +132,7 @@ TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
   Vantrel first(home_.path());
   ASSERT_TRUE(first.prints("first_frame_rendered"));
 
-  QWindow other;
+  QRasterWindow other;
   other.setGeometry(0, 0, 1280, 1024);
   other.show();
   ASSERT_TRUE(soon([] { return !showsSomething(screenPicture()); })) << "it covers the first";
