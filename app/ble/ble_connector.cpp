@@ -62,7 +62,8 @@ QCoro::Task<void> BleConnector::run(std::shared_ptr<Link> link, QString deviceId
     co_await failureOf(withTimeout(clock_, kPatienceWithDisconnect, disconnect->second));
   }
   auto failure = co_await tryOnce(link, deviceId, limit);
-  if (failure && isTimeout(failure) && co_await cleanUpTimedOut(link, deviceId)) {
+  const bool retries = failure && isTimeout(failure) && co_await cleanUpTimedOut(link, deviceId);
+  if (retries) {
     log(QStringLiteral(" Retrying timed-out connection device=") + deviceId);
     failure = co_await tryOnce(link, deviceId, limit);
   }

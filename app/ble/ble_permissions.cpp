@@ -14,6 +14,10 @@ QCoro::Task<BlePermissionService::Summary> BlePermissionService::readinessSummar
   co_return summary;
 }
 
+WindowsPermissionService::WindowsPermissionService() {
+  appLog(QStringLiteral("[WindowsPermissionService] Initialized"));
+}
+
 QCoro::Task<bool> requestBlePermissionIfNeeded(BlePermissionService& service) {
   bool allGranted = true;
   for (const QString& permission : co_await service.checkPermissions()) {

@@ -29,6 +29,7 @@ class BlePermissionService {
 // Windows, and Linux as well, let every program use Bluetooth.
 class WindowsPermissionService final : public BlePermissionService {
  public:
+  WindowsPermissionService();
   QCoro::Task<QStringList> checkPermissions() override { co_return QStringList(); }
   QCoro::Task<BlePermissionStatus> permissionStatus(QString) override {
     co_return BlePermissionStatus::Granted;

@@ -38,10 +38,11 @@ Stream<AdapterScanResult> BleScanner::start() {
 QCoro::Task<void> BleScanner::startNatively(int id) {
   const auto self = shared_from_this();
   const Milliseconds start = clock_.elapsed();
+  const auto startUnlessReplaced = [this, id]() -> QCoro::Task<void> {
+    if (id == lastScanId_) co_await plugin_->startScan();
+  };
   try {
-    co_await native_.run<void>([this, id]() -> QCoro::Task<void> {
-      if (id == lastScanId_) co_await plugin_->startScan();
-    });
+    co_await native_.run<void>(startUnlessReplaced);
     log(QStringLiteral(" scan=%1 native start completed elapsedMs=%2")
             .arg(id)
             .arg(elapsedSince(start).count()));

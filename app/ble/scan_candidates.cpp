@@ -27,7 +27,7 @@ bool isOurService(const QString& uuid) {
 QString nameOf(const AdapterScanResult& result) {
   QStringList names{result.localName.value_or(QString()), result.advName.value_or(QString()),
                     result.name, fallbackNameOf(result.id)};
-  names.removeAll(QString());
+  names.removeIf([](const QString& name) { return name.trimmed().isEmpty(); });
   const auto given = std::find_if_not(names.begin(), names.end(), isFallbackDeviceName);
   return given != names.end() ? *given : names.first();
 }

@@ -167,9 +167,8 @@ QCoro::Task<void> ScanController::quietenRadio() {
     spawn(light->session().disconnect(true), "[ScanController]");
   }
   const QFuture<void> quiet = reconnectPause_->quiet;
-  if (co_await failureOf(withTimeout(services_.clock, 500ms, quiet))) {
-    log(QStringLiteral("Reconnect pause wait exceeded 500ms; starting scan immediately"));
-  }
+  const Failure late = co_await failureOf(withTimeout(services_.clock, 500ms, quiet));
+  if (late) log(QStringLiteral("Reconnect pause wait exceeded 500ms; starting scan immediately"));
 }
 
 QCoro::Task<bool> ScanController::isBluetoothReady() {

@@ -83,9 +83,9 @@ QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool
   if (colors.size() < kColorsOfALight) {
     colors = QList<XyPoint>(kColorsOfALight, colors.first());
   }
-  if (!co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness, guard)) {
-    co_return false;
-  }
+  const bool sent =
+      co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness, guard);
+  if (!sent) co_return false;
   const std::shared_ptr<SceneViewModel> shown = currentScene();
   if (passes(guard) && shown && shown->scene().id == scene.id) shown->setPlayingState(playing);
   co_return true;

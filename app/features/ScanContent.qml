@@ -118,8 +118,10 @@ ColumnLayout {
         Layout.maximumWidth: Infinity  // Not only as wide as what stands in it.
         objectName: "scan.candidate_list"
         spacing: 8
+        visible: added.count > 0 || content.controller.isScanning
 
         Repeater {
+          id: added
           model: content.controller.addedLights
 
           Rectangle {

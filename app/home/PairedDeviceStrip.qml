@@ -9,15 +9,20 @@ ListView {
 
   signal opened(PairedLight light)
 
+  readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
+
   Accessible.role: Accessible.List
   boundsBehavior: Flickable.StopAtBounds
-  contentX: scope.scrollPosition
+  contentX: fromRight ? rightMargin - width - scope.scrollPosition
+                      : scope.scrollPosition - leftMargin
   implicitHeight: 168
   leftMargin: Theme.edge
   model: scope.lights
   orientation: ListView.Horizontal
   rightMargin: Theme.edge
   spacing: Theme.gap
+  onMovementEnded: scope.scrollPosition = fromRight ? rightMargin - width - contentX
+                                                    : contentX + leftMargin
 
   delegate: PairedDeviceCard {
     id: card

@@ -12,8 +12,9 @@ bool isDeviceInMusicMode(BleDevice& device, DeviceStatusService& status) {
   return isKnown ? settings->mode == DeviceMicMode::Music : device.isHardwareRhythmActive();
 }
 
-PairedLight::PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService& status)
-    : device_(std::move(device)), statusService_(status) {
+PairedLight::PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService& status,
+                         QObject* parent)
+    : QObject(parent), device_(std::move(device)), statusService_(status) {
   const auto refresh = [this] { this->refresh(); };
   for (const auto changed :
        {&BleDevice::nameChanged, &BleDevice::powerChanged, &BleDevice::brightnessChanged,

@@ -23,7 +23,8 @@ class PairedLight : public QObject {
   OBSERVABLE(PairedLight, int, iconNumber, storeIconNumber)
 
  public:
-  PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService& status);
+  PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService& status,
+              QObject* parent = nullptr);
 
   const std::shared_ptr<BleDevice>& device() const { return device_; }
   const QString& deviceId() const { return device_->deviceId(); }

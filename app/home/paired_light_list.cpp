@@ -1,9 +1,5 @@
 #include "paired_light_list.h"
 
-#include <QQmlEngine>
-
-#include "container.h"
-
 PairedLightList::PairedLightList(DeviceManager& devices, DeviceStatusService& status)
     : devices_(devices), status_(status) {
   connect(&devices_, &DeviceManager::devicesChanged, this, [this] { follow(devices_.devices()); });
@@ -16,14 +12,14 @@ int PairedLightList::rowCount(const QModelIndex& parent) const {
 
 QVariant PairedLightList::data(const QModelIndex& index, int role) const {
   if (role != LightRole || !index.isValid()) return {};
-  return QVariant::fromValue(lights_[size_t(index.row())].get());
+  return QVariant::fromValue(lights_[index.row()]);
 }
 
 void PairedLightList::follow(const DeviceList& devices) {
   for (int row = int(lights_.size()) - 1; row >= 0; --row) {
-    if (devices.contains(lights_[size_t(row)]->device())) continue;
+    if (devices.contains(lights_[row]->device())) continue;
     beginRemoveRows({}, row, row);
-    lights_.erase(lights_.begin() + row);
+    lights_.takeAt(row)->deleteLater();  // Its card may still look at it for a moment.
     endRemoveRows();
   }
   for (int row = 0; row < devices.size(); ++row) {
@@ -31,14 +27,11 @@ void PairedLightList::follow(const DeviceList& devices) {
     if (before == row) continue;
     if (before < 0) {
       beginInsertRows({}, row, row);
-      // Its card may still look at it while it fades away.
-      const auto light = makeController<PairedLight>(devices[row], status_);
-      QQmlEngine::setObjectOwnership(light.get(), QQmlEngine::CppOwnership);
-      lights_.insert(lights_.begin() + row, light);
+      lights_.insert(row, new PairedLight(devices[row], status_, this));
       endInsertRows();
     } else {
       beginMoveRows({}, before, before, {}, row);
-      std::rotate(lights_.begin() + row, lights_.begin() + before, lights_.begin() + before + 1);
+      lights_.move(before, row);
       endMoveRows();
     }
   }

@@ -25,5 +25,5 @@ class PairedLightList : public QAbstractListModel {
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
-  std::vector<std::shared_ptr<PairedLight>> lights_;
+  QList<PairedLight*> lights_;  // Its children.
 };

@@ -2,8 +2,6 @@
 
 #include <numeric>
 
-#include "command_requests.h"
-#include "light_session.h"
 #include "log.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
@@ -27,16 +25,6 @@ std::vector<RgbColor> colorsOf(const BleDevice& light) {
   const auto picked = light.pickedColors().value_or(QList<PickedColor>());
   if (!picked.isEmpty()) colors.push_back(xyToRgb(picked.first().xy()));
   return colors;
-}
-
-QCoro::Task<void> stopMusicModeOf(std::shared_ptr<BleDevice> light) {
-  if (light->isMock()) {
-    light->applyMicSettings({DeviceMicMode::Disabled});
-    co_return;
-  }
-  co_await light->session().send(
-      deviceMicrophoneRequest(QByteArray(1, char(DeviceMicMode::Disabled))));
-  co_await light->session().send(readRequest(CommandType::DeviceMicrophone));
 }
 
 }  // namespace
@@ -164,5 +152,5 @@ DeviceList SceneGlobalController::devicesInMusicMode() const {
 }
 
 void SceneGlobalController::stopMusicMode() {
-  for (const auto& light : devicesInMusicMode()) spawn(stopMusicModeOf(light), "[BleDevice]");
+  for (const auto& light : devicesInMusicMode()) spawn(light->stopHardwareRhythm(), "[BleDevice]");
 }

@@ -45,7 +45,8 @@ QCoro::Task<bool> DeviceColorWriter::sendStep(ReactiveBleFacade& queues,
   if (light->isMock()) co_return true;
   const QFuture<void> queued =
       queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
-  if (!co_await failureOf(queued)) co_return true;
+  const Failure refused = co_await failureOf(queued);
+  if (!refused) co_return true;
   // Named, because GCC 12 destroys twice what is made inside a waiting expression.
   const SendOptions options{.withoutResponse = step.mode == BleWriteMode::WithoutResponse,
                             .guard = guard};

@@ -10,7 +10,8 @@ QCoro::Task<DeviceMicSettings> DeviceMicrophone::read() {
   const auto alive = device_.shared_from_this();
   const int session = device_.sessionEpoch();
   const int epoch = readEpoch_;
-  co_return co_await queue_.run<DeviceMicSettings>([=, this] { return readNow(session, epoch); });
+  const auto read = [=, this] { return readNow(session, epoch); };
+  co_return co_await queue_.run<DeviceMicSettings>(read);
 }
 
 QCoro::Task<DeviceMicSettings> DeviceMicrophone::readNow(int session, int epoch) {

@@ -6,6 +6,7 @@ list(APPEND APP_CPP
   protocol/light_reply_handler.cpp protocol/light_reply_handler.h
   protocol/light_session.cpp protocol/light_session.h
   protocol/light_session_init.cpp
+  protocol/segment_writer.cpp protocol/segment_writer.h
   protocol/throttled_writer.h
   protocol/ble_packet.cpp protocol/ble_packet.h
   protocol/command_requests.cpp protocol/command_requests.h

@@ -6,17 +6,36 @@
 #include "light_session.h"
 #include "log.h"
 
+namespace {
+
+// False when the payload had nothing to tell.
+template <typename T, typename Use>
+bool take(const std::optional<T>& value, Use use) {
+  if (value) use(*value);
+  return value.has_value();
+}
+
+// Some answers may be longer than what they tell.
+std::optional<int> firstByte(const QByteArray& payload) { return parseByte(payload.left(1)); }
+
+}  // namespace
+
 void LightReplyHandler::handle(const BlePacket& packet) {
   // A light acknowledges each frame of music: only what is new is worth a write to the database.
   const auto stored = [this] { return toRow(device_, 0, {}); };
   const db::Device before = stored();
-  apply(packet);
+  if (!apply(packet)) {
+    appLog(QStringLiteral("[BleDevice] %1: invalid length or value, len=%2")
+               .arg(enumText(packet.command()))
+               .arg(packet.payload().size()));
+  }
   if (stored() != before) services_.persistCapabilities(device_);
 }
 
-void LightReplyHandler::apply(const BlePacket& packet) {
+bool LightReplyHandler::apply(const BlePacket& packet) {
   const QByteArray& payload = packet.payload();
   DeviceCapabilities& capabilities = device_.capabilities();
+  constexpr auto yes = CapabilitySupport::Supported;
   switch (packet.command()) {
     case CommandType::Brightness:
       return handleBrightness(payload);
@@ -24,8 +43,6 @@ void LightReplyHandler::apply(const BlePacket& packet) {
       return handleColors(payload);
     case CommandType::ColorTemperature:
       return handleColorTemperature(payload);
-    case CommandType::ColorTemperatureRange:
-      return handleTemperatureRange(payload);
     case CommandType::CurrentMode:
       return handleMode(payload);
     case CommandType::Effect:
@@ -38,101 +55,111 @@ void LightReplyHandler::apply(const BlePacket& packet) {
       return handleTimerSlot(payload);
     case CommandType::DeviceMicrophone:
       return handleMicrophone(payload);
-    case CommandType::ReadCurrentPower:
-    case CommandType::ReadTodayEnergy:
-    case CommandType::ReadTotalEnergy:
-    case CommandType::ReadDailyEnergy:
-    case CommandType::ClearEnergyData:
-      return handleEnergy(packet);
 
     case CommandType::PowerOnOff:
-      if (const auto on = parseByte(payload)) device_.storePower(*on == 1);
-      return;
+      return take(parseByte(payload), [this](int on) { device_.storePower(on == 1); });
     case CommandType::PowerReaction:
-      if (const auto settings = parsePowerOnSettings(payload)) {
-        device_.storePowerOnSettings(*settings);
-      }
-      return;
+      return take(parsePowerOnSettings(payload),
+                  [this](const auto& settings) { device_.storePowerOnSettings(settings); });
     case CommandType::LightGradualTime:
-      if (const auto reply = parseFadeTime(payload)) {
-        reply->whenTurnedOn ? device_.storeTurnOnFadeTime(reply->fadeTime)
-                            : device_.storeSecondFadeTime(reply->fadeTime);
-      }
-      return;
+      return take(parseFadeTime(payload), [this](const FadeTimeReply& reply) {
+        reply.whenTurnedOn ? device_.storeTurnOnFadeTime(reply.fadeTime)
+                           : device_.storeSecondFadeTime(reply.fadeTime);
+      });
     case CommandType::SwitchType:
-      if (const auto type = parseByte(payload)) {
-        device_.storeSwitchType(enumFromValue(*type, SwitchType::RockerSwitch));
-      }
-      return;
+      return take(parseByte(payload), [this](int type) {
+        device_.storeSwitchType(enumFromValue(type, SwitchType::RockerSwitch));
+      });
     case CommandType::ZigbeeSN:
-      if (const auto text = parseText(payload, 6)) device_.storeZigbeeSerialNumber(*text);
-      return;
+      return take(parseText(payload, 6),
+                  [this](const QString& text) { device_.storeZigbeeSerialNumber(text); });
     case CommandType::MatterPairingCode:
-      if (const auto text = parseText(payload, 11)) device_.storeMatterPairingCode(*text);
-      return;
+      return take(parseText(payload, 11),
+                  [this](const QString& text) { device_.storeMatterPairingCode(text); });
     case CommandType::MatterQRCode:
-      if (const auto text = parseText(payload, 22)) device_.storeMatterQrCode(*text);
-      return;
+      return take(parseText(payload, 22),
+                  [this](const QString& text) { device_.storeMatterQrCode(text); });
 
     case CommandType::GetProtocolVersion:
-      if (const auto version = parseWord(payload)) capabilities.setProtocolVersion(*version);
-      return;
+      return take(parseWord(payload),
+                  [&](int version) { capabilities.setProtocolVersion(version); });
     case CommandType::LightStripTotalLength:
-      if (payload.isEmpty()) return;
-      device_.storeLightStripLength(uint8_t(payload[0]));
-      return capabilities.setLightStripLengthSupport(CapabilitySupport::Supported);
-    case CommandType::PhoneMicrophoneRhythm:
-      return capabilities.setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
-    case CommandType::MusicModeColor:
-      return capabilities.setMusicModeColorSupport(CapabilitySupport::Supported);
+      return take(firstByte(payload), [&](int length) {
+        device_.storeLightStripLength(length);
+        capabilities.setLightStripLengthSupport(yes);
+      });
+    case CommandType::ColorTemperatureRange:
+      return take(parseColorTemperatureRange(payload), [&](const auto& range) {
+        device_.setTemperatureRange(range.min, range.max);
+        capabilities.setTemperatureRangeSupport(yes);
+      });
     case CommandType::GetRhythmSegmentCount:
-      if (!payload.isEmpty()) capabilities.setRhythmSegmentCount(uint8_t(payload[0]));
-      return;
+      return take(firstByte(payload),
+                  [&](int count) { capabilities.setRhythmSegmentCount(count); });
+    case CommandType::PhoneMicrophoneRhythm:
+      capabilities.setPhoneMicrophoneRhythmSupport(yes);
+      return true;
+    case CommandType::MusicModeColor:
+      capabilities.setMusicModeColorSupport(yes);
+      return true;
+
+    case CommandType::ReadCurrentPower:
+      return take(parseEnergy(payload), [&](double watts) {
+        device_.energy().setCurrentPowerW(watts);
+        capabilities.setPowerStatsSupport(yes);
+      });
+    case CommandType::ReadTodayEnergy:
+      return take(parseEnergy(payload),
+                  [this](double kwh) { device_.energy().setTodayEnergyKwh(kwh); });
+    case CommandType::ReadTotalEnergy:
+      return take(parseEnergy(payload),
+                  [this](double kwh) { device_.energy().setTotalEnergyKwh(kwh); });
+    case CommandType::ReadDailyEnergy:
+      return take(parseEnergy(payload), [this](double kwh) { device_.hearDailyEnergy(kwh); });
+    case CommandType::ClearEnergyData:
+      device_.energy().forget();
+      return true;
     default:
-      return;  // Acknowledgements that tell nothing new.
+      return true;  // Acknowledgements that tell nothing new.
   }
 }
 
-void LightReplyHandler::handleBrightness(const QByteArray& payload) {
+bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
-  if (!reply) return;
+  if (!reply) return false;
   device_.capabilities().setBrightnessEncoding(reply->encoding);
   device_.storeBrightness(reply->brightness);
+  return true;
 }
 
-void LightReplyHandler::handleColors(const QByteArray& payload) {
+bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
-  if (!reply) return;
+  if (!reply) return false;
   // Colours that the light only repeats keep their place on the wheel.
   device_.storePickedColors(
       mergeReportedColorPoints(reply->colors, device_.pickedColors().value_or(QList<PickedColor>()),
                                services_.pickedColorFromXy));
-  if (!reply->scene) return;
+  if (!reply->scene) return true;
   device_.storeBrightness(reply->scene->brightness);
   device_.storeEffectSpeed(reply->scene->speed);
   device_.storeEffectPlayState(reply->scene->playState);
   device_.storeSceneSpeed(std::clamp(reply->scene->speed, 1, 12));
   device_.storeScenePlaying(reply->scene->playState == 1);
+  return true;
 }
 
-void LightReplyHandler::handleColorTemperature(const QByteArray& payload) {
+bool LightReplyHandler::handleColorTemperature(const QByteArray& payload) {
   const auto reply = parseColorTemperature(payload);
-  if (!reply) return;
+  if (!reply) return false;
   if (reply->range) device_.setTemperatureRange(reply->range->min, reply->range->max);
   if (reply->kelvin) {
     device_.storeColorTemperature(device_.withinTemperatureRange(*reply->kelvin));
   }
+  return true;
 }
 
-void LightReplyHandler::handleTemperatureRange(const QByteArray& payload) {
-  const auto range = parseColorTemperatureRange(payload);
-  if (!range) return;
-  device_.setTemperatureRange(range->min, range->max);
-  device_.capabilities().setTemperatureRangeSupport(CapabilitySupport::Supported);
-}
-
-void LightReplyHandler::handleMode(const QByteArray& payload) {
-  if (payload.size() != 1) return;
+bool LightReplyHandler::handleMode(const QByteArray& payload) {
+  if (payload.size() != 1) return false;
   const auto mode = parseCurrentMode(payload);
   if (mode) {
     device_.confirmLightMode(*mode);
@@ -140,42 +167,47 @@ void LightReplyHandler::handleMode(const QByteArray& payload) {
     device_.storeLightMode(std::nullopt);
   }
   session_.completeModeQuery(mode);
+  return true;
 }
 
-void LightReplyHandler::handleEffect(const QByteArray& payload) {
+bool LightReplyHandler::handleEffect(const QByteArray& payload) {
   const auto effect = parseEffect(payload, services_.pickedColorFromXy);
-  if (!effect) return;
+  if (!effect) return false;
   device_.storeCurrentEffect(*effect);
   device_.storeBrightness(effect->brightness / 255.0);
   device_.storeEffectSpeed(effect->speed);
   device_.storeEffectPlayState(effect->playing ? 1 : 0);
+  return true;
 }
 
-void LightReplyHandler::handleDeviceVersion(const QByteArray& payload) {
+bool LightReplyHandler::handleDeviceVersion(const QByteArray& payload) {
   const auto info = parseDeviceInfo(payload);
-  if (!info) return;
+  if (!info) return false;
   device_.storeDeviceInfo(*info);
   device_.capabilities().applyDeviceInfo(info->colorPoints, info->deviceType);
   appLog(QStringLiteral("CommandType.deviceVersion info=") + info->toString());
-  if (!device_.capabilities().hasSwitchType()) return;
+  if (!device_.capabilities().hasSwitchType()) return true;
   const auto querySwitchType = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
     co_await device->session().send(readRequest(CommandType::SwitchType));
   };
   spawn(querySwitchType(device_.shared_from_this()), "[BleDevice]");
+  return true;
 }
 
-void LightReplyHandler::handleBootVersion(const QByteArray& payload) {
+bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
   const auto version = parseWord(payload);
-  if (!version || !device_.deviceInfo()) return;
+  if (!version) return false;
+  if (!device_.deviceInfo()) return true;
   DeviceInfo boot = *device_.deviceInfo();
   boot.softwareVersion = *version;
   boot.firmwareType = FirmwareType::Boot;
   device_.storeBootInfo(boot);
+  return true;
 }
 
-void LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
+bool LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
   const auto slot = parseProgramScheduleData(payload);
-  if (!slot) return;
+  if (!slot) return false;
   ProgramSlots programs = device_.programSlots();
   if (slot->isEmpty()) {
     programs.remove(slot->index);
@@ -183,9 +215,10 @@ void LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
     programs.insert(slot->index, *slot);
   }
   device_.storeProgramSlots(programs);
+  return true;
 }
 
-void LightReplyHandler::handleMicrophone(const QByteArray& payload) {
+bool LightReplyHandler::handleMicrophone(const QByteArray& payload) {
   const auto settings = parseDeviceMicSettings(payload);
   if (settings) {
     DeviceCapabilities& capabilities = device_.capabilities();
@@ -195,22 +228,5 @@ void LightReplyHandler::handleMicrophone(const QByteArray& payload) {
     capabilities.setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
   }
   device_.applyMicSettings(settings.value_or(DeviceMicSettings()));
-}
-
-void LightReplyHandler::handleEnergy(const BlePacket& packet) {
-  EnergyStats& energy = device_.energy();
-  if (packet.command() == CommandType::ClearEnergyData) return energy.forget();
-  const auto value = parseEnergy(packet.payload());
-  if (!value) return;
-  switch (packet.command()) {
-    case CommandType::ReadCurrentPower:
-      energy.setCurrentPowerW(*value);
-      return device_.capabilities().setPowerStatsSupport(CapabilitySupport::Supported);
-    case CommandType::ReadTodayEnergy:
-      return energy.setTodayEnergyKwh(*value);
-    case CommandType::ReadTotalEnergy:
-      return energy.setTotalEnergyKwh(*value);
-    default:
-      return device_.hearDailyEnergy(*value);
-  }
+  return settings.has_value();
 }

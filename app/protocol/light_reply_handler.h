@@ -15,18 +15,17 @@ class LightReplyHandler {
   void handle(const BlePacket& packet);
 
  private:
-  void apply(const BlePacket& packet);
-  void handleBrightness(const QByteArray& payload);
-  void handleColors(const QByteArray& payload);
-  void handleColorTemperature(const QByteArray& payload);
-  void handleTemperatureRange(const QByteArray& payload);
-  void handleMode(const QByteArray& payload);
-  void handleEffect(const QByteArray& payload);
-  void handleDeviceVersion(const QByteArray& payload);
-  void handleBootVersion(const QByteArray& payload);
-  void handleTimerSlot(const QByteArray& payload);
-  void handleMicrophone(const QByteArray& payload);
-  void handleEnergy(const BlePacket& packet);
+  // These answer false to a payload that does not fit its command.
+  bool apply(const BlePacket& packet);
+  bool handleBrightness(const QByteArray& payload);
+  bool handleColors(const QByteArray& payload);
+  bool handleColorTemperature(const QByteArray& payload);
+  bool handleMode(const QByteArray& payload);
+  bool handleEffect(const QByteArray& payload);
+  bool handleDeviceVersion(const QByteArray& payload);
+  bool handleBootVersion(const QByteArray& payload);
+  bool handleTimerSlot(const QByteArray& payload);
+  bool handleMicrophone(const QByteArray& payload);
 
   BleDevice& device_;
   LightServices& services_;

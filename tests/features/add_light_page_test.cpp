@@ -99,4 +99,35 @@ TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
   EXPECT_TRUE(item("scan.candidate." + lamp().address()));
 }
 
+TEST_F(AddLightPageTest, TheKeyboardAloneIsEnough) {
+  const auto press = [this](Qt::Key key) { QTest::keyClick(&view, key); };
+  const auto focused = [this] { return view.activeFocusItem()->objectName(); };
+  view.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  plugin->setAvailability(BleAvailability::PoweredOff);
+  clock->advance(100ms);
+  ASSERT_TRUE(item("bluetooth.turn_on"));
+  EXPECT_EQ(focused(), "bluetooth.turn_on");
+  press(Qt::Key_Tab);
+  EXPECT_EQ(focused(), "bluetooth.continue");
+  press(Qt::Key_Tab);
+  EXPECT_EQ(focused(), "bluetooth.turn_on") << "nothing behind the gate";
+  press(Qt::Key_Backtab);
+  press(Qt::Key_Space);
+  EXPECT_FALSE(context.bluetoothGate.isClosed());
+
+  plugin->setAvailability(BleAvailability::PoweredOn);
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(item("scan.done"));
+  clock->advance(20s);
+  QStringList visited;
+  for (int i = 0; i < 4; ++i) {
+    press(Qt::Key_Tab);
+    visited << focused();
+  }
+  EXPECT_THAT(visited, testing::IsSupersetOf({"page.back", "scan.rescan", "scan.done"}));
+  press(Qt::Key_Escape);
+  EXPECT_TRUE(QTest::qWaitFor([this] { return context.navigator.topName() == "/"; }));
+}
+
 }  // namespace

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "simulated_ble_plugin.h"
+#include "translation_store.h"
 
 using namespace std::chrono_literals;
 
@@ -10,6 +11,7 @@ namespace {
 
 class BluetoothAvailabilityGateTest : public testing::Test {
  protected:
+  BluetoothAvailabilityGateTest() { initTranslations(); }
   void report(BleAvailability availability) {
     plugin->setAvailability(availability);
     clock.advance(100ms);

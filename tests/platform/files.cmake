@@ -1,3 +1,8 @@
 vantrel_test(platform_test
   LIBRARIES platform qt_test_main
   SOURCES platform/navigator_test.cpp platform/tasks_test.cpp platform/turns_test.cpp)
+
+find_package(Python3 REQUIRED COMPONENTS Interpreter)
+add_test(NAME await_traps
+  COMMAND Python3::Interpreter ${CMAKE_CURRENT_SOURCE_DIR}/platform/await_traps_test.py
+  WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})

@@ -1,6 +1,7 @@
 #include "command_requests.h"
 #include "device_color_writer.h"
 #include "reactive_ble_facade.h"
+#include "segment_writer.h"
 #include "session_with_light.h"
 
 namespace {
@@ -240,6 +241,28 @@ TEST_F(LightOperationsTest, AMicrophoneReadAlwaysEnds) {
   lamp().unplug();
   clock.advance(100ms);
   EXPECT_TRUE(lost.isFinished() && last.isFinished()) << "at once when the link is lost";
+}
+
+// ---- Frames of music and films
+
+TEST_F(LightOperationsTest, AFrameNeverWaitsBehindAnOlderOne) {
+  SegmentWriter writer(clock);
+  const auto frame = [](uint8_t brightness) {
+    return SegmentWriter::Segments{{brightness, 96, whiteD65}};
+  };
+  lamp().faults.writeTime = 100ms;
+  for (const uint8_t brightness : {1, 2, 3}) writer.schedule(device, frame(brightness));
+  EXPECT_TRUE(writer.isBusy(*device));
+  writer.writeNow(device, frame(4));
+  clock.advance(1s);
+  EXPECT_EQ(takeHeard("0029"), QStringList({"00290160500d543901", "00290360500d543901"}));
+
+  writer.schedule(device, frame(5));
+  writer.schedule(device, frame(6));
+  writer.stop();
+  clock.advance(1s);
+  EXPECT_EQ(takeHeard("0029"), QStringList("00290560500d543901"));
+  EXPECT_FALSE(writer.isBusy(*device));
 }
 
 // ---- What is picked on the wheel

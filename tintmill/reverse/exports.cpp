@@ -37,7 +37,9 @@ double KelvinOf(const Rgb& color) {
   constexpr double kWeakTint = 0.02;
   const Xy xy = hue_recovered::Warp2021RgbToXy(color);
   const double white = LocusReferenceX(xy);
-  const Xy tint = {std::clamp(xy.x, white - kWeakTint, white + kWeakTint), xy.y};
+  const double x = std::clamp(xy.x, white - kWeakTint, white + kWeakTint);
+  // A vivid green would end beyond all colours, where there is no temperature.
+  const Xy tint = {x, std::min(xy.y, 0.999 - x)};
   return std::clamp(hue_recovered::ColorTemperature::CctCieFromXy(tint), 2200.0, 6500.0);
 }
 

@@ -145,6 +145,7 @@ T.AbstractButton {
       checked: card.on
       enabled: card.interactive
       height: 26
+      objectName: card.objectName + ".switch"
       knobColor: card.on ? "#23272F" : "#FFFFFF"
       offColor: Theme.white(0.22)
       litColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)

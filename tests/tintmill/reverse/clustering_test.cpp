@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "reverse/strong_pixels.h"
 #include "test_picture.h"
 
 using namespace hue_reverse;
@@ -42,6 +43,17 @@ TEST(Clustering, TakesPlainMeansOnTheStrictRoad) {
   const Bin described = Cluster(Bands(kDimAndBrightRed), strict, true).bins[0];
   EXPECT_EQ(described.v, plain.bins[0].v) << "looking closer changes nothing";
   EXPECT_NEAR(described.peakV, 1, 1e-9);
+}
+
+TEST(StrongPixels, AreRepresentedByOneOfTheManyNotByTheStrongest) {
+  StrongPixels pixels;
+  pixels.Add({0.1, 0.9, 1.0}, 1);
+  for (int i = 0; i < 8; ++i) pixels.Add({0.1, 0.7, 0.8}, 0.9);
+  Bin bin;
+  bin.count = 9;
+  pixels.Describe(bin);
+  EXPECT_EQ(bin.peakV, 1.0);
+  EXPECT_EQ(bin.exemplarV, 0.8);
 }
 
 TEST(Clustering, LeavesOutDarkOrPalePixels) {

@@ -75,6 +75,30 @@ TEST(ExtractPalette, FillsUpWhenThePictureHasFewColors) {
   }
 }
 
+TEST(ExtractPalette, NamesTheWhiteThatGoesWithItsColors) {
+  const struct {
+    const char* what;
+    Pixel color;
+    double kelvin;
+  } cases[] = {{"orange", {255, 140, 40}, 2315},
+               {"pale orange", {255, 180, 120}, 2606},
+               {"grey", {128, 128, 128}, 6500},
+               {"green", {30, 230, 80}, 5846},
+               {"a green that hardly differs", {10, 230, 80}, 5845}};
+  for (const auto& c : cases) {
+    EXPECT_NEAR(Extract(Bands({{50, c.color}}).Request(1)).kelvin, c.kelvin, 10) << c.what;
+  }
+}
+
+TEST(ExtractPalette, OverlooksSpecks) {
+  const Picture picture = Bands({{600, {200, 40, 30}}, {300, {40, 40, 210}}, {1, {0, 255, 0}}});
+  const HuePaletteResult result = Extract(picture.Request(3));
+  for (int i = 0; i < result.count; ++i) {
+    const HueWeightedRgb& color = result.entries[i];
+    EXPECT_LT(color.green, std::max(color.red, color.blue)) << "colour " << i;
+  }
+}
+
 TEST(ExtractPalette, RefusesWhatItCannotRead) {
   const Picture picture = Bands(kFiveColors);
   const HueExtractPaletteRequest good = picture.Request(5);
@@ -244,6 +268,16 @@ TEST(ExtendPalette, GrowsBetweenAndBesideTheColors) {
       EXPECT_NEAR(result.entries[i].weight, c.weights[i], 1e-9) << c.what << ", colour " << i;
     }
   }
+}
+
+TEST(ExtendPalette, MixesVividColorsRoundTheCircleAndPaleOnesThroughGrey) {
+  const HueWeightedRgb green = {0.1, 0.9, 0.1, 1}, paleCyan = {0.62, 0.75, 0.75, 1};
+  const HueWeightedRgb yellow = Extend({kRed, green}, 3).entries[1];
+  EXPECT_GT(std::min(yellow.red, yellow.green), 0.6);
+  EXPECT_LT(yellow.blue, 0.1);
+  const HueWeightedRgb rose = Extend({kRed, paleCyan}, 3).entries[1];
+  EXPECT_GT(rose.red, 1.3 * std::max(rose.green, rose.blue));
+  EXPECT_GT(rose.blue, 0.3);
 }
 
 TEST(ExtendPalette, GivesAllColorsTheMeanBrightness) {

@@ -7,6 +7,7 @@ vantrel_test(reverse_test
     tintmill/reverse/refinements_test.cpp
     tintmill/reverse/run_configuration_test.cpp
     tintmill/reverse/selection_test.cpp
+    tintmill/reverse/stages_test.cpp
     tintmill/reverse/switches_test.cpp
     tintmill/reverse/trace_test.cpp
     tintmill/reverse/wheel_image_test.cpp)

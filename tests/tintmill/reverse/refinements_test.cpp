@@ -61,6 +61,9 @@ TEST(YellowBridge, TakesThePlaceOfAVividRed) {
     InsertYellowBridge(selection, {red, blue, yellow});
     EXPECT_EQ(HuesOf(selection), c.hues) << c.what;
   }
+  Bins selection = cases[0].selection;
+  InsertYellowBridge(selection, {red, blue, MakeBin(60, 0.8, 0.9, 0.03)});
+  EXPECT_EQ(HuesOf(selection), HuesOf(cases[0].selection)) << "a trace of yellow is not enough";
 }
 
 TEST(ObservedBridge, StandsBetweenBluesAndYellowGreens) {

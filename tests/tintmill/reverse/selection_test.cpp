@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "reverse/candidate_pool.h"
 #include "reverse/path_selection.h"
 #include "reverse/selection_score.h"
 #include "reverse/structured_selection.h"
@@ -62,6 +63,37 @@ TEST(PathSelection, TakesTheStrongestShadeOfEachHue) {
   EXPECT_EQ(HuesOf(palette), (std::vector<int>{5, 100, 215}));
   EXPECT_EQ(SelectPathPalette(sources, {}, 16).size(), 7u) << "no more than there are";
   EXPECT_TRUE(SelectPathPalette(SourceSummary({}), {}, 5).empty());
+}
+
+TEST(PathSelection, AddsOnlyWhatAPictureOfOneHueHas) {
+  const Bin red = MakeBin(0, 0.8, 0.6, 0.5), twin = MakeBin(2, 0.8, 0.62, 0.45);
+  const struct {
+    const char* what;
+    Bins sources;
+    size_t count;
+  } cases[] = {
+      {"two of a kind are enough", {red, twin, MakeBin(4, 0.8, 0.64, 0.4)}, 2},
+      {"a dark shade is another kind", {red, twin, MakeBin(4, 0.8, 0.3, 0.4)}, 3},
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(SelectPathPalette(SourceSummary(c.sources), {}, 3).size(), c.count) << c.what;
+  }
+}
+
+TEST(CandidatePool, HoldsTheExtremesOfAPictureOfOneHue) {
+  Bins reds(20, MakeBin(5, 0.8, 0.6));
+  reds.push_back(MakeBin(5, 0.8, 0.95, 0.15));
+  reds.push_back(MakeBin(5, 0.8, 0.35, 0.15));
+  const auto holds = [](const Bins& bins, int index) {
+    const std::vector<int> pool = BuildCandidatePool(SourceSummary(bins), 14);
+    return std::find(pool.begin(), pool.end(), index) != pool.end();
+  };
+  EXPECT_TRUE(holds(reds, 20));
+  EXPECT_TRUE(holds(reds, 21));
+
+  Bins colorful = reds;
+  for (int i = 0; i < 10; ++i) colorful[i].h = 0.5;
+  EXPECT_FALSE(holds(colorful, 20)) << "there it takes the strongest";
 }
 
 TEST(StructuredSelection, IsAnEndAStepABridgeAStepAndAnEnd) {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <QHash>
+
+#include "ble_device.h"
+
+// Sends the frames of music, films and games to lights: to each light one at a time, for a frame
+// that waits in a queue is a frame too late.
+class SegmentWriter {
+ public:
+  using Segments = QList<RhythmSegmentColor>;
+
+  explicit SegmentWriter(Clock& clock) : clock_(clock) {}
+  ~SegmentWriter() { stop(); }
+
+  // A busy light needs no frame: whoever makes films asks before the work.
+  bool isBusy(const BleDevice& light) const;
+  // Since the first use, when the light's last frame went out.
+  std::optional<Clock::Milliseconds> lastWrite(const BleDevice& light) const;
+
+  // For films and games: a light that is busy leaves this frame out.
+  void writeNow(const std::shared_ptr<BleDevice>& light, const Segments& segments);
+  // For music: a busy light shows it next, unless a newer frame comes before.
+  void schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments);
+  // What is on its way arrives; nothing follows it.
+  void stop();
+
+ private:
+  struct Light {
+    bool busy = false;
+    std::optional<Segments> waiting;
+    std::optional<Clock::Milliseconds> lastWrite;
+  };
+
+  static QCoro::Task<void> drain(std::shared_ptr<BleDevice> device, std::shared_ptr<Light> light,
+                                 Segments segments, Clock& clock);
+  std::shared_ptr<Light> stateOf(const BleDevice& light);
+
+  Clock& clock_;
+  QHash<QString, std::shared_ptr<Light>> lights_;  // By id.
+};

@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include <QAccessible>
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QQuickView>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include "app_context.h"
+#include "routes.h"
+#include "simulated_ble_plugin.h"
+#include "translation_store.h"
+
+namespace {
+
+// The window as it is after the start, with lights that are always there and one that is not.
+class HomePageTest : public testing::Test {
+ protected:
+  void open(int lights, bool withOneAway = false) {
+    initTranslations();
+    for (int i = 1; i <= lights; ++i) {
+      const QString id = QStringLiteral("mock-lamp-%1").arg(i, 2, 10, QLatin1Char('0'));
+      addLight(id, QStringLiteral("Lamp %1").arg(i));
+    }
+    if (withOneAway) addLight("AA:BB", "Away");
+    context.attachTo(*view.engine());
+    view.engine()->addImportPath("qrc:/qt/qml");
+    defineRoutes(context, *view.engine());
+    context.navigator.reset("/");
+    view.setResizeMode(QQuickView::SizeRootObjectToView);
+    view.resize(420, 780);
+    view.setSource(QUrl("qrc:/qt/qml/Vantrel/shell/AppWindow.qml"));
+    view.show();
+    view.requestActivate();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  }
+  void addLight(const QString& id, const QString& name) {
+    context.devices.addDevice(BleDevice::create(1, id, name, context.lightServices));
+  }
+  BleDevice& light(int index) { return *context.devices.devices().at(index); }
+
+  QQuickItem* find(const QString& name) { return findBelow(view.contentItem(), name); }
+  static QQuickItem* findBelow(QQuickItem* item, const QString& name) {
+    if (item->objectName() == name) return item;
+    for (QQuickItem* child : item->childItems()) {
+      if (QQuickItem* found = findBelow(child, name)) return found;
+    }
+    return nullptr;
+  }
+  // A point of an item in the window; shares of its size.
+  QPoint in(const QString& name, double x = 0.5, double y = 0.5) {
+    QQuickItem* item = find(name);
+    if (!item) throw std::runtime_error("There is no " + name.toStdString());
+    return item->mapToScene({item->width() * x, item->height() * y}).toPoint();
+  }
+  void click(QPoint point) { QTest::mouseClick(&view, Qt::LeftButton, {}, point); }
+  void drag(QPoint from, QPoint way, int steps = 20) {
+    QTest::mousePress(&view, Qt::LeftButton, {}, from);
+    for (int i = 1; i <= steps; ++i) QTest::mouseMove(&view, from + way * i / steps, 20);
+  }
+  void release(QPoint point) { QTest::mouseRelease(&view, Qt::LeftButton, {}, point); }
+
+  QTemporaryDir home;
+  AppContext context{Storage(QDir(home.path()), QDir(home.path())),
+                     [](Clock& clock, const Settings& settings) {
+                       return std::make_shared<SimulatedBlePlugin>(clock, settings);
+                     }};
+  QQuickView view;
+};
+
+TEST_F(HomePageTest, StandsWhereItWasDrawn) {
+  open(2);
+  EXPECT_EQ(find("home.header.panel")->height(), 148);
+  for (const char* card : {"device.card.mock-lamp-01", "device.card.mock-lamp-02"}) {
+    EXPECT_NEAR(find(card)->width(), 102.333, 1e-3);
+    EXPECT_EQ(find(card)->height(), 160);
+  }
+  EXPECT_EQ(in("device.card.mock-lamp-02", 0).x() - in("device.card.mock-lamp-01", 1).x(), 12);
+}
+
+TEST_F(HomePageTest, AClickOnACardOpensItsColoursWhenTheLightIsThere) {
+  open(1, true);
+  click(in("device.card.AA:BB", 0.5, 0.3));
+  EXPECT_EQ(context.navigator.topName(), "/");
+  click(in("device.card.mock-lamp-01", 0.5, 0.3));
+  EXPECT_EQ(context.navigator.topName(), "/color-picker");
+}
+
+TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {
+  open(2);
+  click(in("device.card.mock-lamp-01", 0.5, 0.82));
+  EXPECT_FALSE(light(0).power());
+  EXPECT_TRUE(light(1).power());
+
+  const QPoint start = in("device.card.mock-lamp-02");
+  drag(start, {0, 110});  // Half of the way from the brightest to the dimmest.
+  const double dimmed = light(1).brightness();
+  EXPECT_NEAR(dimmed, 0.4, 0.06);
+  release(start + QPoint(0, 110));
+  EXPECT_EQ(light(1).brightness(), dimmed);
+  EXPECT_EQ(light(0).brightness(), 1);
+  EXPECT_EQ(context.navigator.topName(), "/") << "a drag is no click";
+}
+
+TEST_F(HomePageTest, TheStripScrollsUnderTheMouse) {
+  open(8);
+  const int before = in("device.card.mock-lamp-01").x();
+  const QPoint start = in("device.card.mock-lamp-03");
+  drag(start, {-150, 0});
+  release(start - QPoint(150, 0));
+  const int dragged = in("device.card.mock-lamp-01").x();
+  EXPECT_LT(dragged, before - 100);
+  EXPECT_EQ(light(2).brightness(), 1);
+
+  QWheelEvent wheel(start, view.mapToGlobal(start), {}, {0, -120}, Qt::NoButton, {},
+                    Qt::NoScrollPhase, false);
+  QCoreApplication::sendEvent(&view, &wheel);
+  QTest::qWait(400);
+  const int turned = in("device.card.mock-lamp-01").x();
+  EXPECT_LT(turned, dragged) << "a plain wheel turns up and down only";
+
+  context.devices.removeDevice(context.devices.devices().last());
+  QTest::qWait(100);
+  EXPECT_EQ(in("device.card.mock-lamp-01").x(), turned);
+}
+
+TEST_F(HomePageTest, TheHeaderRulesAllLights) {
+  open(2);
+  click(in("home.header.power_toggle"));
+  EXPECT_FALSE(light(0).power() || light(1).power());
+  click(in("home.header.brightness_slider"));
+  EXPECT_TRUE(light(0).power() && light(1).power());
+  EXPECT_NEAR(light(0).brightness(), 0.5, 0.01);
+  QTest::qWait(700);
+  click(in("home.header.add"));
+  QTest::qWait(500);
+  click(in("home.add.light"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/scan"; }));
+  context.navigator.pop();
+  QTest::qWait(1000);  // The search for lights comes to its end.
+}
+
+TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
+  open(2);
+  QStringList order;
+  for (int i = 0; i < 30; ++i) {
+    QTest::keyClick(&view, Qt::Key_Tab);
+    QQuickItem* focus = view.activeFocusItem();
+    ASSERT_TRUE(focus);
+    QAccessibleInterface* spoken = QAccessible::queryAccessibleInterface(focus);
+    ASSERT_TRUE(spoken) << qPrintable(focus->objectName());
+    EXPECT_NE(spoken->text(QAccessible::Name), "") << qPrintable(focus->objectName());
+    if (order.contains(focus->objectName())) break;
+    order << focus->objectName();
+  }
+  EXPECT_EQ(order.join(" ").toStdString(),
+            "home.header.add home.header.edit home.header.power_toggle "
+            "home.header.brightness_slider home.scene_library.open device.card.mock-lamp-01.card "
+            "device.card.mock-lamp-01.card.switch device.card.mock-lamp-02.card "
+            "device.card.mock-lamp-02.card.switch main.tab.0 main.tab.1 main.tab.2 main.tab.3");
+}
+
+}  // namespace
