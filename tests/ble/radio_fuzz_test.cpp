@@ -107,9 +107,9 @@ class MoodyRadio : public SimulatedBlePlugin {
 TEST(RadioFuzz, LightsComeBackAfterABadDay) {
   const auto before = qInstallMessageHandler([](auto, const auto&, const auto&) {});
   Fuzz(10, [](std::mt19937& random) {
-    std::shared_ptr<MoodyRadio> radio;
     LightsAtHome home(
-        [&](Clock& clock) { return radio = std::make_shared<MoodyRadio>(clock, random); });
+        [&random](Clock& clock) { return std::make_shared<MoodyRadio>(clock, random); });
+    const auto radio = static_cast<MoodyRadio*>(home.plugin.get());
     DeviceList lights;
     for (const auto& lamp : radio->lights()) lights << home.know(*lamp);
     home.reconnects.onFirstFrameDisplayed();
