@@ -91,6 +91,7 @@ Item {
         implicitHeight: 50
 
         Column {
+          anchors.left: parent.left
           anchors.verticalCenter: parent.verticalCenter
           scale: Math.min(1, parent.width / Math.max(title.implicitWidth, subtitle.implicitWidth, 1))
           transformOrigin: header.LayoutMirroring.enabled ? Item.Right : Item.Left

@@ -9,6 +9,11 @@ FocusScope {
   required property SceneDeviceScope scope
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
+  Keys.onEscapePressed: event => {
+    event.accepted = isEditing
+    if (isEditing) home.setEditMode(false)
+  }
+
   Backdrop {
     anchors.fill: parent
     anchors.topMargin: header.height - 20  // Its light comes from under the header's round corners.
@@ -47,11 +52,12 @@ FocusScope {
         onTapped: page.home.tapHeading()
       }
       SceneSection {
+        enabled: !page.isEditing
         onLibraryRequested: if (page.allLights.anyControllable) Navigator.open("/scene-pod")
       }
       SectionHeading { text: Texts.text("home_Light") }
       PairedDeviceStrip {
-        interactive: !page.isEditing
+        enabled: !page.isEditing
         scope: page.scope
         visible: count > 0
         width: parent.width

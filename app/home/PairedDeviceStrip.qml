@@ -13,8 +13,11 @@ ListView {
 
   Accessible.role: Accessible.List
   boundsBehavior: Flickable.StopAtBounds
+  cacheBuffer: 8000  // The keyboard only finds cards that exist. They are made while nothing else happens.
   contentX: fromRight ? rightMargin - width - scope.scrollPosition
                       : scope.scrollPosition - leftMargin
+  currentIndex: -1
+  highlightMoveDuration: Theme.scrollTime
   implicitHeight: 168
   leftMargin: Theme.edge
   model: scope.lights
@@ -24,24 +27,33 @@ ListView {
   onMovementEnded: scope.scrollPosition = fromRight ? rightMargin - width - contentX
                                                     : contentX + leftMargin
 
-  delegate: PairedDeviceCard {
-    id: card
+  delegate: FocusScope {
+    id: place
+    required property int index
     required property PairedLight light
 
-    brightness: light.brightness
-    colors: light.colors
-    iconNumber: light.iconNumber
-    locked: light.synced
-    objectName: "device.card." + light.deviceId
-    on: light.on
-    period: light.period
-    ready: light.ready
-    status: light.status
-    style: light.moving ? GradientFace.Dynamics : GradientFace.Linear
-    text: light.name
+    height: card.height
+    width: card.width
     y: 4
-    onClicked: strip.opened(light)
-    onDimmed: brightness => light.setBrightness(brightness)
-    onToggled: light.togglePower()
+    z: card.z
+    onActiveFocusChanged: if (activeFocus) strip.currentIndex = index  // Brings it into sight.
+
+    PairedDeviceCard {
+      id: card
+      brightness: place.light.brightness
+      colors: place.light.colors
+      iconNumber: place.light.iconNumber
+      locked: place.light.synced
+      objectName: "device.card." + place.light.deviceId
+      on: place.light.on
+      period: place.light.period
+      ready: place.light.ready
+      status: place.light.status
+      style: place.light.moving ? GradientFace.Dynamics : GradientFace.Linear
+      text: place.light.name
+      onClicked: strip.opened(place.light)
+      onDimmed: brightness => place.light.setBrightness(brightness)
+      onToggled: place.light.togglePower()
+    }
   }
 }

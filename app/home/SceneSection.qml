@@ -8,6 +8,7 @@ Row {
 
   height: 116
   spacing: Theme.gap
+  width: parent ? parent.width - 2 * x : implicitWidth
   x: Theme.edge
 
   SceneLibraryEntry {
@@ -16,7 +17,7 @@ Row {
   Column {
     anchors.verticalCenter: parent.verticalCenter
     spacing: 6
-    width: 180
+    width: 216
 
     AppText {
       font.weight: Font.Bold

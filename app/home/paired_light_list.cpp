@@ -1,5 +1,7 @@
 #include "paired_light_list.h"
 
+#include <QTimer>
+
 PairedLightList::PairedLightList(DeviceManager& devices, DeviceStatusService& status)
     : devices_(devices), status_(status) {
   connect(&devices_, &DeviceManager::devicesChanged, this, [this] { follow(devices_.devices()); });
@@ -19,8 +21,10 @@ void PairedLightList::follow(const DeviceList& devices) {
   for (int row = int(lights_.size()) - 1; row >= 0; --row) {
     if (devices.contains(lights_[row]->device())) continue;
     beginRemoveRows({}, row, row);
-    lights_.takeAt(row)->deleteLater();  // Its card may still look at it for a moment.
+    PairedLight* const gone = lights_.takeAt(row);
     endRemoveRows();
+    // Its card looks at it until the window has drawn the new list.
+    QTimer::singleShot(std::chrono::seconds(1), gone, &QObject::deleteLater);
   }
   for (int row = 0; row < devices.size(); ++row) {
     const int before = rowOf(devices[row]);

@@ -141,6 +141,20 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   QTest::qWait(1000);  // The search for lights comes to its end.
 }
 
+TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {
+  open(9);
+  find("device.card.mock-lamp-01.card")->forceActiveFocus(Qt::TabFocusReason);
+  for (int card = 1; card < 9; ++card) {
+    for (int stop = 0; stop < 2; ++stop) QTest::keyClick(&view, Qt::Key_Tab, {}, 100);
+  }
+  QTest::qWait(500);
+  const QQuickItem* last = find("device.card.mock-lamp-09.card");
+  ASSERT_EQ(view.activeFocusItem(), last);
+  EXPECT_LE(last->mapToScene({last->width(), 0}).x(), 420);
+  QTest::keyClick(&view, Qt::Key_Down);
+  EXPECT_LT(light(8).brightness(), 1);
+}
+
 TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
   open(2);
   QStringList order;

@@ -56,6 +56,7 @@ LockFrame {
     Keys.onDownPressed: frame.step(-1)
     Keys.onUpPressed: frame.step(1)
     anchors.fill: parent
+    contentItem.opacity: 1 - overlay.opacity  // White letters would be lost on the white fill.
     focus: true
     interactive: frame.adjustable
     objectName: frame.objectName + ".card"

@@ -13,6 +13,7 @@ T.Button {
   readonly property bool plain: accent.a === 0
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: 40
   implicitWidth: 40
   opacity: enabled ? 1 : 0.4
@@ -21,8 +22,8 @@ T.Button {
     border.color: Theme.line
     border.width: button.plain ? 1 : 0
     color: button.plain ? Theme.white(button.down ? 0.18 : button.hovered ? 0.12 : 0.08)
-                        : button.down ? Qt.darker(button.accent, 1.2)
-                                      : button.hovered ? Qt.lighter(button.accent, 1.1)
+                        : button.down ? Qt.tint(button.accent, Qt.rgba(0, 0, 0, 0.2))
+                                      : button.hovered ? Qt.tint(button.accent, Theme.white(0.12))
                                                        : button.accent
     radius: height / 2
 
