@@ -104,7 +104,9 @@ T.AbstractButton {
         id: words
         readonly property real room: card.height - y - (card.showsSwitch ? 56 : 4)
 
-        // Shrinks for one long word as well as for many.
+        // Shrinks for a long word as well as for many; one that would be too small to read is broken.
+        readonly property bool breaks: longest.advanceWidth > 1.25 * width
+
         scale: Math.min(1, room / implicitHeight, width / name.contentWidth)
         spacing: 2
         transformOrigin: Item.Top
@@ -122,7 +124,13 @@ T.AbstractButton {
           size: 12
           text: card.text
           width: parent.width
-          wrapMode: Text.WordWrap
+          wrapMode: words.breaks ? Text.Wrap : Text.WordWrap
+
+          TextMetrics {
+            id: longest
+            font: name.font
+            text: card.text.split(" ").reduce((a, b) => b.length > a.length ? b : a, "")
+          }
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
