@@ -9,4 +9,5 @@ list(APPEND APP_CPP
   ble/reconnect_scheduler.cpp ble/reconnect_scheduler.h
   ble/scan_candidates.cpp ble/scan_candidates.h
   ble/scan_controller.cpp ble/scan_controller.h
+  ble/scan_readiness.cpp ble/scan_readiness.h
   ble/windows_ble_adapter.cpp ble/windows_ble_adapter.h)

@@ -1,8 +1,8 @@
 #include "scan_controller.h"
 
+#include <QScopeGuard>
 #include <algorithm>
 
-#include "ble_permissions.h"
 #include "device_id.h"
 #include "light_session.h"
 #include "log.h"
@@ -19,17 +19,6 @@ void log(const QString& text) { appLog(QStringLiteral("[ScanController] ") + tex
 
 QString titleOf(const BleDevice& light) {
   return QStringLiteral("%1 (%2)").arg(light.name(), light.deviceId());
-}
-
-BleReadiness readinessOf(AdapterBluetoothState state) {
-  switch (state) {
-    case AdapterBluetoothState::On:
-      return BleReadiness::Available;
-    case AdapterBluetoothState::Unauthorized:
-      return BleReadiness::Unauthorized;
-    default:
-      return BleReadiness::BluetoothDisabled;
-  }
 }
 
 CommissioningProblem problemOf(BleReadiness readiness) {
@@ -50,11 +39,6 @@ CommissioningProblem problemOf(PairingFailureCause cause) {
   }
 }
 
-bool isSettled(AdapterBluetoothState state) {
-  return state != AdapterBluetoothState::Unknown && state != AdapterBluetoothState::TurningOn &&
-         state != AdapterBluetoothState::TurningOff;
-}
-
 }  // namespace
 
 ScanController::ScanController(LightServices& services, DeviceManager& devices,
@@ -62,7 +46,8 @@ ScanController::ScanController(LightServices& services, DeviceManager& devices,
     : services_(services),
       devices_(devices),
       reconnects_(reconnects),
-      permissions_(permissions),
+      adapter_(services.adapters->create()),
+      readiness_(adapter_, permissions, services.clock),
       candidates_(services),
       discovery_(services.clock) {
   for (const auto changed :
@@ -70,18 +55,13 @@ ScanController::ScanController(LightServices& services, DeviceManager& devices,
     connect(this, changed, this, &ScanController::scanPhaseChanged);
   }
   connect(&candidates_, &ScanCandidates::listChanged, this, &ScanController::scanPhaseChanged);
+  connect(&readiness_, &ScanReadiness::stateChanged, this, &ScanController::onReadinessChanged);
 }
 
-void ScanController::onInit() {
-  reconnectPause_ = reconnects_.pause();
-  adapter_ = services_.adapters->create();
-  adapterStates_ = adapter_->adapterStateStream().listen(
-      [this](const AdapterBluetoothState& state) { onAdapterState(state); });
-}
+void ScanController::onInit() { reconnectPause_ = reconnects_.pause(); }
 
 void ScanController::onClose() {
   if (session_) session_->cancel();
-  adapterStates_.end();
   spawn(stopScan(), "[ScanController]");
   reconnectPause_.reset();
 }
@@ -118,19 +98,16 @@ ScanFlowPhase ScanController::scanPhase() const {
 
 // ---- Looking for lights
 
-QFuture<void> ScanController::startScan(bool resetResults) {
+void ScanController::startScan(bool resetResults) {
+  if (isClosed()) return;
   if (isCompleting_) {
     log(QStringLiteral("配对进行中，延后扫描请求"));
     isScanPostponed_ = true;
-    return QtFuture::makeReadyFuture();
+    return;
   }
   storeScanning(true);
-  if (start_.isValid() && !start_.isFinished()) {
-    log(QStringLiteral("Coalescing concurrent startScan request"));
-  } else {
-    start_ = toFuture(beginScan(resetResults));
-  }
-  return start_;
+  if (isStarting_) return log(QStringLiteral("Coalescing concurrent startScan request"));
+  spawn(beginScan(resetResults), "[ScanController]");
 }
 
 QCoro::Task<void> ScanController::beginScan(bool resetResults) {
@@ -139,8 +116,13 @@ QCoro::Task<void> ScanController::beginScan(bool resetResults) {
   if (adapter_->isScanning()) co_return log(QStringLiteral("底层已在扫描中"));
   storePairingPhase(PairingSessionPhase::Idle);
   candidates_.clear();
-  co_await quietenRadio();
-  const bool isReady = co_await isBluetoothReady();
+  bool isReady = false;
+  {
+    isStarting_ = true;
+    const auto started = qScopeGuard([this] { isStarting_ = false; });
+    co_await quietenRadio();
+    isReady = co_await readiness_.check();
+  }
   if (!isScanning() || isClosed()) co_return;  // Stopped meanwhile.
   if (!isReady) {
     log(QStringLiteral("Bluetooth adapter not ready"));
@@ -171,33 +153,6 @@ QCoro::Task<void> ScanController::quietenRadio() {
   if (late) log(QStringLiteral("Reconnect pause wait exceeded 500ms; starting scan immediately"));
 }
 
-QCoro::Task<bool> ScanController::isBluetoothReady() {
-  const QStringList missing = co_await permissions_.checkPermissions();
-  if (!missing.isEmpty()) {
-    log(QStringLiteral("Bluetooth permissions denied"));
-    storeReadiness(BleReadiness::Unauthorized);
-    co_return false;
-  }
-  const AdapterBluetoothState now = co_await adapter_->bluetoothState();
-  storeReadiness(readinessOf(now));
-  if (now != AdapterBluetoothState::On) {
-    const AdapterBluetoothState later = co_await settledAdapterState();
-    storeReadiness(readinessOf(later));
-  }
-  co_return readiness() == BleReadiness::Available;
-}
-
-// A computer that has just woken up says first that Bluetooth is off.
-QCoro::Task<AdapterBluetoothState> ScanController::settledAdapterState() {
-  Deferred<void> settled;
-  const Subscription states =
-      adapter_->adapterStateStream().listen([settled](const AdapterBluetoothState& state) mutable {
-        if (isSettled(state)) settled.complete();
-      });
-  co_await failureOf(withTimeout(services_.clock, 4s, settled.future()));
-  co_return co_await adapter_->bluetoothState();
-}
-
 QCoro::Task<void> ScanController::stopScan() {
   log(QStringLiteral("stopScan()"));
   discovery_.stop();
@@ -215,7 +170,7 @@ void ScanController::onScanResult(const AdapterScanResult& result) {
 void ScanController::onScanError(const std::exception_ptr& error) {
   log(QStringLiteral("Scan stream error: ") + describe(error));
   const bool isForbidden = classifyPairingFailure(error) == PairingFailureCause::PermissionDenied;
-  if (isForbidden) storeReadiness(BleReadiness::Unauthorized);
+  if (isForbidden) readiness_.storeState(BleReadiness::Unauthorized);
   storeScanIssue(isForbidden ? CommissioningProblem::PermissionDenied
                              : CommissioningProblem::ScanFailed);
   spawn(stopScan(), "[ScanController] Failed scan cleanup error:");
@@ -223,15 +178,11 @@ void ScanController::onScanError(const std::exception_ptr& error) {
 
 // ---- Interruptions
 
-void ScanController::onAdapterState(AdapterBluetoothState state) {
-  log(QStringLiteral("Adapter state changed to: ") + enumText(state));
-  const bool wasAvailable = readiness() == BleReadiness::Available;
-  storeReadiness(readinessOf(state));
-  const bool isAvailable = readiness() == BleReadiness::Available;
-  if (isAvailable == wasAvailable) return;
-  if (isAvailable) return recoverScanning();
+void ScanController::onReadinessChanged() {
+  emit readinessChanged();
+  if (readiness() == BleReadiness::Available) return recoverScanning();
   storeScanIssue(problemOf(readiness()));
-  if (isScanning()) spawn(stopScan(), "[ScanController]");
+  if (isScanning() && !isStarting_) spawn(stopScan(), "[ScanController]");
 }
 
 void ScanController::setVisible(bool isVisible) {
@@ -335,7 +286,7 @@ void ScanController::reportFailure(const BleDevice& light, const PairingFailure&
                    ? QString()
                    : QStringLiteral(", cleanupError: ") + failure.cleanupError));
   if (failure.cause == PairingFailureCause::PermissionDenied) {
-    storeReadiness(BleReadiness::Unauthorized);
+    readiness_.storeState(BleReadiness::Unauthorized);
   }
   storeScanIssue(problemOf(failure.cause));
   storePairingPhase(PairingSessionPhase::Failure);

@@ -4,8 +4,7 @@
 #include "device_manager.h"
 #include "pairing_session.h"
 #include "scan_candidates.h"
-
-class BlePermissionService;
+#include "scan_readiness.h"
 
 // Adds new lights. It looks for lights that nobody has added yet, takes the nearest of them after a
 // few seconds, gets it to let us in, and stores it: one light a run. Known lights do not reconnect
@@ -16,7 +15,6 @@ class ScanController : public PageController {
   OBSERVABLE(ScanController, PairingSessionPhase, pairingPhase, storePairingPhase)
   // What keeps lights from being found or added.
   OBSERVABLE(ScanController, CommissioningProblem, scanIssue, storeScanIssue)
-  OBSERVABLE(ScanController, BleReadiness, readiness, storeReadiness)
   // Added since the page was opened.
   OBSERVABLE(ScanController, DeviceList, commissionedDevices, storeCommissionedDevices)
 
@@ -27,12 +25,13 @@ class ScanController : public PageController {
   // What the whole of it is doing.
   ScanFlowPhase scanPhase() const;
   QList<ScanCandidate> candidates() const { return candidates_.list(); }
+  BleReadiness readiness() const { return readiness_.state(); }
   // A light is on its way from the air into the list of lights.
   bool isPairingActive() const;
 
   // Never fails: `scanIssue` and `readiness` tell what is in the way. While a light is being added,
   // the scan begins afterwards.
-  QFuture<void> startScan(bool resetResults = true);
+  void startScan(bool resetResults = true);
   QCoro::Task<void> stopScan();
   // Stops looking while nobody can see the application.
   void setVisible(bool isVisible);
@@ -42,6 +41,7 @@ class ScanController : public PageController {
 
  signals:
   void scanPhaseChanged();
+  void readinessChanged();
 
  protected:
   void onInit() override;
@@ -50,9 +50,7 @@ class ScanController : public PageController {
  private:
   QCoro::Task<void> beginScan(bool resetResults);
   QCoro::Task<void> quietenRadio();
-  QCoro::Task<bool> isBluetoothReady();
-  QCoro::Task<AdapterBluetoothState> settledAdapterState();
-  void onAdapterState(AdapterBluetoothState state);
+  void onReadinessChanged();
   void recoverScanning();
   void onScanResult(const AdapterScanResult& result);
   void onScanError(const std::exception_ptr& error);
@@ -67,17 +65,16 @@ class ScanController : public PageController {
   LightServices& services_;
   DeviceManager& devices_;
   ReconnectScheduler& reconnects_;
-  BlePermissionService& permissions_;
   std::optional<ReconnectPause> reconnectPause_;
 
-  std::shared_ptr<BleAdapter> adapter_;
-  Subscription adapterStates_;
+  const std::shared_ptr<BleAdapter> adapter_;
+  ScanReadiness readiness_;
   Subscription scan_;
-  QFuture<void> start_;
   ScanCandidates candidates_;
   Timer discovery_;
   int discoveryTicks_ = 0;
 
+  bool isStarting_ = false;
   bool isCompleting_ = false;  // From the end of a scan until its light is added.
   bool isScanPostponed_ = false;
   bool wasInterrupted_ = false;

@@ -126,8 +126,9 @@ QCoro::Task<void> BleDevice::sendColors(QList<PickedColor> colors) {
   }
   QList<XyPoint> points;
   for (const PickedColor& color : colors) points << color.xy();
+  const SendOptions options{.withoutResponse = true};
   try {
-    co_await session_->send(colorRequest(points), {.withoutResponse = true});
+    co_await session_->send(colorRequest(points), options);
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Color write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));
@@ -142,8 +143,9 @@ QCoro::Task<void> BleDevice::sendColorTemperature(int) {
     appLog(QStringLiteral("[BleDevice] Mock设备色温更新: %1 -> %2 K").arg(name()).arg(*kelvin));
     co_return;
   }
+  const SendOptions options{.withoutResponse = true};
   try {
-    co_await session_->send(colorTemperatureRequest(*kelvin), {.withoutResponse = true});
+    co_await session_->send(colorTemperatureRequest(*kelvin), options);
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Temperature write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));

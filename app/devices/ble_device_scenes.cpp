@@ -122,7 +122,10 @@ QCoro::Task<bool> BleDevice::sendScene(BlePacket scene, double brightness, SendG
                                        {.withoutResponse = true, .guard = isNewest}));
   }
   bool sent = co_await sceneSent;
-  if (isDim) sent = co_await glowSent && sent;
+  if (isDim) {
+    const bool glows = co_await glowSent;
+    sent = sent && glows;
+  }
   if (sent && isNewest()) storeBrightness(brightness);
   co_return sent;
 }

@@ -42,6 +42,8 @@ Column {
       wrapMode: Text.Wrap
     }
     AppText {
+      Accessible.name: text
+      Accessible.role: Accessible.StaticText
       color: Theme.grey
       horizontalAlignment: Text.AlignHCenter
       lineHeight: 1.2

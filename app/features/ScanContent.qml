@@ -94,6 +94,8 @@ ColumnLayout {
         text: content.controller.title
       }
       Changing {
+        Accessible.name: text
+        Accessible.role: Accessible.StaticText
         Layout.bottomMargin: 8
         Layout.fillWidth: true
         color: Theme.grey

@@ -10,6 +10,7 @@
 #include "ble_packet.h"
 #include "tasks.h"
 
+// Give it a name before a co_await: GCC 12 destroys twice what is made inside a waiting expression.
 struct SendOptions {
   bool withoutResponse = false;
   SendGuard guard = {};

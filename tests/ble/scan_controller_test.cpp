@@ -144,6 +144,17 @@ TEST_F(ScanControllerTest, ALightThatCannotBeStoredCanBeFoundAgain) {
   EXPECT_EQ(home.rows().size(), 1);
 }
 
+TEST_F(ScanControllerTest, AForgottenLightCanBeFoundAgain) {
+  lamp().plugIn();
+  scanFor(20s);
+  controller().forgetDevice(home.devices.devices().at(0));
+  home.clock.advance(1min);
+  EXPECT_TRUE(home.rows().isEmpty());
+  EXPECT_FALSE(lamp().isConnected());
+  scanFor(20s);
+  EXPECT_EQ(home.rows().size(), 1);
+}
+
 TEST_F(ScanControllerTest, WhoLeavesThePageTakesNoLightAlong) {
   const auto known = home.know(lamp(1));
   home.reconnects.onFirstFrameDisplayed();

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <QQmlComponent>
+#include <QQmlEngine>
+
 #include "colour_maths.h"
 #include "command_requests.h"
 #include "light_services.h"
@@ -163,6 +166,22 @@ TEST(ColourBridge, GradientsFollowTheWheel) {
   EXPECT_TRUE(gradient({}, 5).isEmpty());
   EXPECT_EQ(resampleColors({QColor(0, 0, 0), QColor(100, 200, 50)}, 3)[1].rgb(),
             QColor(50, 100, 25).rgb());
+}
+
+TEST(ColourBridge, ItemsFindItBehindTheirEngine) {
+  QQmlEngine engine;
+  QQmlComponent component(&engine);
+  component.setData("import QtQml; QtObject {}", {});
+  const std::unique_ptr<QObject> item(component.create());
+  EXPECT_FALSE(ColourBridge::gradientFor(item.get())) << "an item in a test of its own";
+
+  ColourBridge colours;
+  colours.attachTo(engine);
+  const WheelGradient gradient = ColourBridge::gradientFor(item.get());
+  ASSERT_TRUE(gradient);
+  EXPECT_EQ(gradient({red, blue}, 5),
+            buildNativePickerGradient(colours.mapper, colours.paths, {red, blue}, 5));
+  EXPECT_NE(smoothGradientColors({red, blue}, gradient), resamplePalette({red, blue}, 5));
 }
 
 TEST(ColourBridge, LightsAreUnderstoodWithoutTheLibrary) {

@@ -3,3 +3,12 @@ vantrel_test(end_to_end_test
   SOURCES end_to_end/screen_reader.cpp end_to_end/screen_reader.h end_to_end/vantrel.cpp
           end_to_end/vantrel.h end_to_end/vantrel_test.cpp)
 add_dependencies(end_to_end_test vantrel)
+
+vantrel_benchmark(first_frame_benchmark
+  LIBRARIES Qt6::Core
+  SOURCES end_to_end/first_frame_benchmark.cpp)
+if(TARGET first_frame_benchmark)
+  add_executable(empty_window EXCLUDE_FROM_ALL end_to_end/empty_window.cpp)
+  target_link_libraries(empty_window PRIVATE Qt6::Quick)
+  add_dependencies(first_frame_benchmark empty_window vantrel)
+endif()

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "command_requests.h"
 #include "crc8.h"
 
 namespace {
@@ -22,6 +23,12 @@ TEST(BlePacket, TravelsInItsFrame) {
   } cases[] = {
       {"switch on", BlePacket(CommandType::PowerOnOff, hex("01")), "ae0009010189"},
       {"read the mode", BlePacket(CommandType::CurrentMode), "ae00120046"},
+      {"daylight on a strip", colorRequest(QList<XyPoint>(5, whiteD65)),
+       "ae000314500d5439500d5439500d5439500d5439500d543945"},
+      {"half bright", brightnessRequest(0.5, BrightnessEncoding::TwoBytes), "ae00020213884d"},
+      {"half bright, for older lights", brightnessRequest(0.5, BrightnessEncoding::OneByte),
+       "ae0002017f18"},
+      {"a cold white", colorTemperatureRequest(6500), "ae000402196431"},
   };
   for (const auto& c : cases) EXPECT_EQ(c.packet.frame().toHex(), c.frame) << c.what;
   EXPECT_EQ(computeFrameCrc8("123456789"), 0xF4);

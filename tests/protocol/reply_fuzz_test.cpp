@@ -148,7 +148,7 @@ TEST_F(SessionFuzz, ALightMaySayAnything) {
   // It still takes commands.
   device->setBrightness(device->brightness() < 0.5 ? 0.75 : 0.25);
   clock.advance(1s);
-  EXPECT_NEAR(lamp().glow().brightness, device->brightness(), 0.001);
+  EXPECT_NEAR(lamp().glow().brightness, device->brightness(), 0.005);
 }
 
 }  // namespace

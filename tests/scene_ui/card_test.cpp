@@ -65,13 +65,16 @@ TEST(PairedDeviceCard, CanBeUsedWithoutAMouse) {
   ShownCard lamp;
   QTest::keyClick(&lamp.view, Qt::Key_Tab);
   QTest::keyClick(&lamp.view, Qt::Key_Space);
-  EXPECT_EQ(lamp.clicked.size(), 1);
+  QTest::keyClick(&lamp.view, Qt::Key_Return);
+  EXPECT_EQ(lamp.clicked.size(), 2);
   QTest::keyClick(&lamp.view, Qt::Key_Up);
   ASSERT_EQ(lamp.dimmed.size(), 1);
   EXPECT_GT(lamp.dimmed[0][0].toDouble(), 0.505);
   QTest::keyClick(&lamp.view, Qt::Key_Tab);
   QTest::keyClick(&lamp.view, Qt::Key_Space);
-  EXPECT_EQ(lamp.toggled.size(), 1);
+  QTest::keyClick(&lamp.view, Qt::Key_Return);
+  EXPECT_EQ(lamp.toggled.size(), 2);
+  EXPECT_EQ(lamp.clicked.size(), 2) << "keys of the switch are not meant for the card";
 }
 
 TEST(PairedDeviceCard, RefusesWhatCannotBe) {

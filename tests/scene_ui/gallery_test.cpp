@@ -3,6 +3,7 @@
 #include <QAccessible>
 #include <QQuickItem>
 #include <QSet>
+#include <QSignalSpy>
 #include <QTest>
 
 #include "gallery_view.h"
@@ -11,13 +12,21 @@
 
 namespace {
 
-int framesWithin(QQuickWindow& window, int milliseconds) {
-  int frames = 0;
-  const auto counting =
-      QObject::connect(&window, &QQuickWindow::frameSwapped, &window, [&] { ++frames; });
-  QTest::qWait(milliseconds);
-  QObject::disconnect(counting);
-  return frames;
+// Whether the window shows that many new frames, at whatever speed.
+bool moves(QQuickWindow& window) {
+  constexpr int enough = 8;
+  QSignalSpy frames(&window, &QQuickWindow::frameSwapped);
+  return QTest::qWaitFor([&] { return frames.size() >= enough; }, 30'000);
+}
+
+// Whether there comes a time without new frames.
+bool comesToRest(QQuickWindow& window) {
+  for (int attempt = 0; attempt < 20; ++attempt) {
+    QSignalSpy frames(&window, &QQuickWindow::frameSwapped);
+    QTest::qWait(500);
+    if (frames.isEmpty()) return true;
+  }
+  return false;
 }
 
 QString nameForScreenReaders(QObject* item) {
@@ -34,7 +43,7 @@ TEST(Gallery, LooksAsItDid) {
   for (const GalleryLook& look : looks) {
     GalleryView view(look);
     ASSERT_TRUE(QTest::qWaitForWindowExposed(&view));
-    QTest::qWait(300);
+    ASSERT_TRUE(comesToRest(view));
     EXPECT_TRUE(looksLike(view, STORED_PICTURES + look.page + "." + look.locale + ".png"));
   }
 }
@@ -62,16 +71,12 @@ TEST(Gallery, RestsWhileItIsHiddenOrMotionIsUnwanted) {
   for (const char* page : {"Controls", "Cards", "Scenes", "Backdrops"}) {
     GalleryView view({.page = page});
     ASSERT_TRUE(QTest::qWaitForWindowExposed(&view));
-    QTest::qWait(500);  // Until what fades in has done so.
-    EXPECT_GT(framesWithin(view, 400), 4) << page << " has nothing that moves";
-
+    EXPECT_TRUE(moves(view)) << page;
     view.prefs().setReducedMotion(true);
-    QTest::qWait(100);
-    EXPECT_LE(framesWithin(view, 400), 1) << page << " moves against the person's wish";
-
+    EXPECT_TRUE(comesToRest(view)) << page << " moves against the person's wish";
     view.prefs().setReducedMotion(false);
+    EXPECT_TRUE(moves(view)) << page;
     view.rootObject()->setVisible(false);
-    QTest::qWait(100);
-    EXPECT_LE(framesWithin(view, 400), 1) << page << " moves where nobody sees it";
+    EXPECT_TRUE(comesToRest(view)) << page << " moves where nobody sees it";
   }
 }

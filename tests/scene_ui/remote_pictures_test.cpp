@@ -33,8 +33,20 @@ QQuickItem& show(GalleryView& view, const QString& address) {
   return *item;
 }
 
+// Whether it comes, at last.
 bool loads(QQuickItem& picture) {
-  return QTest::qWaitFor([&] { return picture.property("loaded").toBool(); }, 3000);
+  QObject* image = nullptr;
+  for (QObject* child : picture.children()) {
+    if (child->inherits("QQuickImage")) image = child;
+  }
+  enum Status { Null, Ready, Loading, Error };
+  const auto isAtRest = [&] {
+    const int status = image->property("status").toInt();
+    const bool isLastAttempt = picture.property("attempt").toInt() == 2;
+    return status == Null || status == Ready || (status == Error && isLastAttempt);
+  };
+  EXPECT_TRUE(QTest::qWaitFor(isAtRest, 60'000));
+  return picture.property("loaded").toBool();
 }
 
 // Drawings may name files of this computer and of its network, which must not even be opened.
@@ -50,6 +62,7 @@ TEST(RemotePicture, IsAskedForThreeTimes) {
   GalleryView view({.page = ""});
   QQuickItem& picture = show(view, server.url("/lake.png?size=large"));
   EXPECT_FALSE(loads(picture));
+  QTest::qWait(1000);  // A fourth would come now.
   EXPECT_THAT(server.requests(), ElementsAre("/lake.png?size=large", "/lake.png?size=large&retry=1",
                                              "/lake.png?size=large&retry=2"));
 }

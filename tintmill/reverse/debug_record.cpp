@@ -234,13 +234,15 @@ bool IsRecording() { return !CurrentPath().empty(); }
 void WriteExtractionDebugRecord(const ExtractionRecord& record) {
   const std::string path = CurrentPath();
   if (path.empty()) return;
+  const std::string line = DocumentOf(record) + "\n";
+  // Windows cuts long texts into several writes: the lines of several threads would mix.
+  const std::lock_guard lock(DebugPath::Get().mutex);
   std::ofstream file(std::filesystem::path(std::u8string(path.begin(), path.end())), std::ios::app);
   if (!file) {
     PrintExtractorTrace("failed to open debug jsonl path: %s", path.c_str());
     return;
   }
-  // One write, so that lines of several threads do not mix.
-  file << DocumentOf(record) + "\n";
+  file << line;
 }
 
 }  // namespace hue_reverse

@@ -32,6 +32,7 @@ T.AbstractButton {
 
   Accessible.description: status
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: 160
   implicitWidth: 102.333
   scale: shrinks && down ? 0.95 : 1
@@ -95,7 +96,7 @@ T.AbstractButton {
 
       DeviceIcon {
         anchors.horizontalCenter: parent.horizontalCenter
-        color: card.onLight ? Theme.ink : Theme.white(!card.on ? 0.384 : card.selected ? 1 : 0.9)
+        color: card.onLight ? Theme.ink : Theme.faint(!card.on ? 0.384 : card.selected ? 1 : 0.9)
         kind: card.kind
         number: card.iconNumber
         size: 36
@@ -134,7 +135,7 @@ T.AbstractButton {
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
-                              : Theme.white(!card.on ? 0.38 : card.selected ? 0.7 : 0.54)
+                              : Theme.faint(!card.on ? 0.38 : card.selected ? 0.7 : 0.54)
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
           size: 11

@@ -10,6 +10,7 @@ T.AbstractButton {
   property list<color> colors
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: 86
   implicitWidth: 140
   scale: down ? 0.97 : 1

@@ -13,6 +13,7 @@ T.Button {
   readonly property bool plain: accent.a === 0
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: Math.max(38, implicitContentHeight + topPadding + bottomPadding)
   implicitWidth: Math.max(40, implicitContentWidth + leftPadding + rightPadding)
   horizontalPadding: 16

@@ -13,6 +13,7 @@ T.Button {
   readonly property bool plain: accent.a === 0
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: 40
   implicitWidth: 40
   opacity: enabled ? 1 : 0.4

@@ -21,6 +21,7 @@ T.AbstractButton {
   Accessible.checkable: true
   Accessible.checked: selected
   Accessible.name: showsReason ? text + ", " + reason : text
+  Keys.onReturnPressed: clicked()
   implicitHeight: 108
   implicitWidth: 104
 

@@ -17,6 +17,7 @@ T.ItemDelegate {
   Accessible.description: value && note ? value + ", " + note : value + note
   Accessible.name: text
   Accessible.role: Accessible.Button
+  Keys.onReturnPressed: clicked()
   implicitHeight: Math.max(56, implicitContentHeight + topPadding + bottomPadding)
   implicitWidth: parent ? parent.width : 0
   horizontalPadding: Theme.edge

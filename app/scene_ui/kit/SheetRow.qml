@@ -9,6 +9,7 @@ T.Button {
   property bool pill: false
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: Math.max(48, implicitContentHeight + topPadding + bottomPadding)
   opacity: enabled ? 1 : 0.4
   horizontalPadding: pill ? 16 : Theme.edge + 8

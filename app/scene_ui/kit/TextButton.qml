@@ -8,6 +8,7 @@ T.Button {
   property color color: Theme.text
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: Math.max(36, implicitContentHeight + topPadding + bottomPadding)
   implicitWidth: implicitContentWidth + leftPadding + rightPadding
   horizontalPadding: 12

@@ -21,10 +21,10 @@ QtObject {
   // Texts, from the most to the least important. Ink stands on light faces.
   readonly property color text: "#FFFFFF"
   readonly property color text90: white(0.9)
-  readonly property color text70: white(0.7)
-  readonly property color text54: white(0.54)
-  readonly property color text38: white(0.38)
-  readonly property color grey: "#9B9CA1"
+  readonly property color text70: faint(0.7)
+  readonly property color text54: faint(0.54)
+  readonly property color text38: faint(0.38)
+  readonly property color grey: UiPrefs.highContrast ? "#D0D1D5" : "#9B9CA1"
   readonly property color ink: Qt.rgba(10 / 255, 13 / 255, 16 / 255, 0.8)
 
   readonly property color faintLine: white(UiPrefs.highContrast ? 0.2 : 0.08)
@@ -73,6 +73,11 @@ QtObject {
 
   function white(opacity: real): color {
     return Qt.rgba(1, 1, 1, opacity)
+  }
+
+  // White for what matters less, unless the person needs strong contrasts.
+  function faint(opacity: real): color {
+    return white(UiPrefs.highContrast ? Math.max(opacity, 0.85) : opacity)
   }
 
   function moving(time: int): int {

@@ -11,6 +11,10 @@ T.Switch {
   property color knobColor: Theme.text
 
   Accessible.name: text
+  Keys.onReturnPressed: {
+    toggle()
+    toggled()
+  }
   implicitHeight: 28
   implicitWidth: 48
   opacity: enabled ? 1 : 0.4

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
-"""Writes the pictures of the kit: those of the devices, by their icon number, and of the effects.
+"""Writes the pictures of the kit: devices by their icon number, effects, and ready-made scenes.
 
-Devices are line drawings on a square of 48; the application gives them their colour.
+Devices and effects are line drawings on a square of 48; the application gives them their colour.
 """
 import pathlib
 
@@ -35,6 +35,32 @@ EFFECTS = {
                     <path d="M9 43l30-5M9 38l30 5"/>""",
 }
 
+# Each with the colour of its light, the colour of its ground, and what stands before both.
+SCENES = {
+    1: ("#8cd1e1", "#1f6f8b", """<path d="M0 70q16-14 32 0t32 0 32 0v26H0z" fill="#1f6f8b"/>
+           <path d="M0 82q16-12 32 0t32 0 32 0v14H0z" fill="#155064"/>
+           <path d="M54 16 36 50h12l-6 26 22-36H52z" fill="#fff6c9"/>"""),
+    2: ("#fbb941", "#b4501e", """<circle cx="48" cy="54" r="19" fill="#fff3d0"/><path d="M0 58h96v38H0z" fill="#b4501e"/>
+           <path d="M36 66h24M30 74h36M40 82h16" stroke="#ffdf9a" stroke-width="3" stroke-linecap="round"/>"""),
+    3: ("#feeca0", "#c9974a", """<path d="M48 40c-8-7-20-8-30-6v36c10-2 22-1 30 6 8-7 20-8 30-6V34c-10-2-22-1-30 6z" fill="#fffaf0"/>
+           <path d="M48 40v36M26 44c5-.5 10 0 15 2M26 53c5-.5 10 0 15 2M70 44c-5-.5-10 0-15 2M70 53c-5-.5-10 0-15 2"
+           fill="none" stroke="#b98742" stroke-width="2.4" stroke-linecap="round"/>"""),
+    4: ("#a4e1ec", "#2b7d92", """<circle cx="48" cy="48" r="30" fill="none" stroke="#fff" stroke-opacity=".55" stroke-width="3"/>
+           <circle cx="48" cy="48" r="19" fill="none" stroke="#fff" stroke-opacity=".8" stroke-width="3"/>
+           <circle cx="48" cy="48" r="8" fill="#fff"/>"""),
+    5: ("#db6b09", "#5b2305", """<path d="M0 96V66l22-18 18 14 20-22 36 30v26z" fill="#5b2305"/>
+           <circle cx="68" cy="26" r="9" fill="#ffd29a"/>"""),
+    6: ("#b44115", "#22102a", """<path d="M60 22a24 24 0 1 0 14 40 27 27 0 0 1-14-40z" fill="#ffd9a8"/>
+           <path d="M22 24h.01M34 14h.01M80 34h.01M18 62h.01M76 78h.01" stroke="#ffe9cf" stroke-width="4" stroke-linecap="round"/>"""),
+    7: ("#d3f2f4", "#6fa9c4", """<path d="M0 96 34 34l18 30 12-16 32 48z" fill="#5b93b1"/>
+           <path d="M34 34 23 54l7-4 5 6 6-5 4 2z" fill="#fff"/>"""),
+    8: ("#fedb97", "#e59a3c", """<circle cx="48" cy="48" r="17" fill="#fffdf2"/>
+           <path d="M48 14v9M48 73v9M14 48h9M73 48h9M24 24l6 6M66 66l6 6M72 24l-6 6M30 66l-6 6"
+           stroke="#fffdf2" stroke-width="4" stroke-linecap="round"/>"""),
+    9: ("#885b20", "#2a1a0a", """<path d="M26 62a22 22 0 0 1 44 0z" fill="#ffc978"/><path d="M0 62h96v34H0z" fill="#2a1a0a"/>
+           <path d="M34 71h28M40 79h16" stroke="#a8702e" stroke-width="3" stroke-linecap="round"/>"""),
+}
+
 
 def line_drawing(body: str) -> str:
     return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48" fill="none" stroke="#fff" '
@@ -42,12 +68,23 @@ def line_drawing(body: str) -> str:
             + "\n".join(line.strip() for line in body.splitlines()) + "\n</svg>\n")
 
 
+def landscape(light: str, ground: str, body: str) -> str:
+    return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">\n'
+            '<linearGradient id="sky" x2="0" y2="1">'
+            f'<stop stop-color="{light}"/><stop offset="1" stop-color="{ground}"/></linearGradient>\n'
+            '<path d="M0 0h96v96H0z" fill="url(#sky)"/>\n'
+            + "\n".join(line.strip() for line in body.splitlines()) + "\n</svg>\n")
+
+
 def main() -> None:
+    (IMAGES / "scenes").mkdir(exist_ok=True)
     (IMAGES / "effects").mkdir(parents=True, exist_ok=True)
     for number, body in DEVICES.items():
         (IMAGES / f"{number}.svg").write_text(line_drawing(body))
     for name, body in EFFECTS.items():
         (IMAGES / "effects" / f"{name}.svg").write_text(line_drawing(body))
+    for number, scene in SCENES.items():
+        (IMAGES / "scenes" / f"prescene_{number}.svg").write_text(landscape(*scene))
 
 
 if __name__ == "__main__":

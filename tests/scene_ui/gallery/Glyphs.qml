@@ -57,5 +57,17 @@ Column {
       Icon { required property string modelData; picture: modelData }
     }
   }
+  Flow {
+    spacing: 12
+    width: 388
+
+    Repeater {
+      model: 9
+      SceneDisc {
+        required property int index
+        presetPicture: "qrc:/qt/qml/Vantrel/scene_ui/kit/images/scenes/prescene_" + (index + 1) + ".svg"
+      }
+    }
+  }
   ChartGrid { maximum: 40; reference: 25; values: [0, 10, 20, 30, 40]; width: 380 }
 }
