@@ -105,33 +105,18 @@ T.AbstractButton {
         id: words
         readonly property real room: card.height - y - (card.showsSwitch ? 56 : 4)
 
-        // Shrinks for a long word as well as for many; one that would be too small to read is broken.
-        readonly property bool breaks: longest.advanceWidth > 1.25 * width
-
-        scale: Math.min(1, room / implicitHeight, width / name.contentWidth)
+        scale: Math.min(1, room / implicitHeight)
         spacing: 2
         transformOrigin: Item.Top
         width: parent.width
 
-        AppText {
-          id: name
+        CardName {
           color: card.onLight ? Theme.ink
                               : Theme.white(card.selected ? 1 : card.on ? 0.9 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
-          horizontalAlignment: Text.AlignHCenter
-          lineHeight: 0.92
           maxScale: 1.25
-          maximumLineCount: 2
-          size: 12
           text: card.text
           width: parent.width
-          wrapMode: words.breaks ? Text.Wrap : Text.WordWrap
-
-          TextMetrics {
-            id: longest
-            font: name.font
-            text: card.text.split(" ").reduce((a, b) => b.length > a.length ? b : a, "")
-          }
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
