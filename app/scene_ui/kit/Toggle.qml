@@ -12,8 +12,8 @@ T.Switch {
 
   Accessible.name: text
   Keys.onReturnPressed: {
-    toggle()
-    toggled()
+    toggle.toggle()
+    toggle.toggled()
   }
   implicitHeight: 28
   implicitWidth: 48
