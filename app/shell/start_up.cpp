@@ -75,14 +75,18 @@ QCoro::Task<bool> StartUp::ensureConsent() {
   const auto controller =
       makeController<PolicyConsentController>(context_.navigator, context_.notices);
   defineRoutes(context_, *view_.engine());
-  context_.navigator.show({.name = QStringLiteral("consent"),
-                           .page = page("PolicyConsentDialog.qml"),
-                           .properties =
-                               [&controller](Container&, const RouteArguments&) {
-                                 return QVariantMap{{QStringLiteral("controller"),
-                                                     QVariant::fromValue(controller.get())}};
-                               },
-                           .transition = Navigator::Transition::None});
+  context_.navigator.show(
+      {.name = QStringLiteral("consent"),
+       .page = page("PolicyConsentDialog.qml"),
+       // The page needs it until it has gone, also when the program ends here.
+       .binding = [&controller](Container& container,
+                                const RouteArguments&) { container.put(controller); },
+       .properties =
+           [&controller](Container&, const RouteArguments&) {
+             return QVariantMap{
+                 {QStringLiteral("controller"), QVariant::fromValue(controller.get())}};
+           },
+       .transition = Navigator::Transition::None});
   showWindow();
 
   const bool agreed = co_await controller->answer();
