@@ -14,7 +14,7 @@ QJsonObject& Preferences::values() const {
 
 QJsonObject Preferences::read() const {
   QFile file(path_);
-  if (!file.open(QIODevice::ReadOnly)) return {};
+  if (!file.exists() || !file.open(QIODevice::ReadOnly)) return {};
   QJsonParseError error;
   const QJsonDocument document = QJsonDocument::fromJson(file.readAll(), &error);
   if (document.isObject()) return document.object();
