@@ -76,7 +76,7 @@ FocusScope {
     x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : 0
     y: view.isSheet ? view.height - pageHeight * view.arrival : 0
 
-    layer.effect: RoundPicture { radius: place.corner }
+    layer.effect: RoundPicture { radius: 20 }
 
     // Whatever lies below does not hear what this page leaves alone.
     MouseArea {
