@@ -68,13 +68,13 @@ Item {
       font.weight: Font.Bold
       opacity: header.showsBrightness ? 1 : 0
       size: 28
-      text: scale_.label(header.allLights.globalBrightness)
+      text: percent.label(header.allLights.globalBrightness)
       visible: opacity > 0
 
       Behavior on opacity {
         NumberAnimation { duration: Theme.fadeTime }
       }
-      BrightnessDrag { id: scale_ }
+      BrightnessDrag { id: percent }
     }
     RowLayout {
       anchors.fill: parent

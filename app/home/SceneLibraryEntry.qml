@@ -41,12 +41,15 @@ T.AbstractButton {
       }
       AppText {
         font.weight: Font.Medium
+        fontSizeMode: Text.Fit
+        height: 32
         horizontalAlignment: Text.AlignHCenter
         maximumLineCount: 2
+        minimumPixelSize: 10
         size: 11
         text: tile.text
         width: parent.width
-        wrapMode: Text.Wrap
+        wrapMode: Text.WordWrap
       }
     }
   }

@@ -123,6 +123,8 @@ void SceneGlobalController::refreshColors(const DeviceList& lit) {
 }
 
 void SceneGlobalController::setAllBrightness(double brightness) {
+  // "50%" is to mean just that, whichever pixel the pointer has hit. Below 1 % every step counts.
+  if (brightness >= 0.01) brightness = std::round(brightness * 100) / 100;
   const DeviceList lights = devices_.connectedDevices();
   const bool wantsLight = brightness > lowestBrightness;
   for (const auto& light : lights) {

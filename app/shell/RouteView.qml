@@ -45,13 +45,13 @@ FocusScope {
   }
   NumberAnimation {
     id: leave
-    duration: view.transition === Navigator.None ? 0 : Theme.stateTime
+    // Never 0, which would end it while the navigator is still telling of the change.
+    duration: view.transition === Navigator.None ? 1 : Math.max(1, Theme.stateTime)
     easing.bezierCurve: Theme.inCurve
     property: "arrival"
     target: view
     to: 0
-    // Not at once: without a time it ends while the navigator is still telling of the change.
-    onFinished: Qt.callLater(Navigator.left, view.entryId)
+    onFinished: Navigator.left(view.entryId)
   }
 
   Rectangle {  // Dims the page below a sheet; a tap goes back.

@@ -14,7 +14,10 @@
 // What the home page works with: stored lights, some of them simulated ones that answer.
 class HomeTest : public testing::Test {
  protected:
-  HomeTest() { initTranslations(); }
+  HomeTest() {
+    initTranslations();
+    translationStore().setLocale({"en", {}});
+  }
 
   void storeLights(int count) {
     for (int i = 1; i <= count; ++i) {

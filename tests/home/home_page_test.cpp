@@ -131,7 +131,7 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   EXPECT_FALSE(light(0).power() || light(1).power());
   click(in("home.header.brightness_slider"));
   EXPECT_TRUE(light(0).power() && light(1).power());
-  EXPECT_NEAR(light(0).brightness(), 0.5, 0.01);
+  EXPECT_EQ(light(0).brightness(), 0.5);
   QTest::qWait(700);
   click(in("home.header.add"));
   QTest::qWait(500);
@@ -139,6 +139,30 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/scan"; }));
   context.navigator.pop();
   QTest::qWait(1000);  // The search for lights comes to its end.
+}
+
+TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
+  open(2);
+  const auto scene = std::make_shared<SceneViewModel>(SceneModel{.speed = 12});
+  SceneModel moving{.speed = 12};
+  for (const PickedColor& color : *light(0).pickedColors()) moving.colors << color.point;
+  scene->setScene(moving);
+  scene->storePlaying(true);
+  light(0).storeCurrentScene(scene);
+  const auto framesIn = [this](int milliseconds) {
+    int frames = 0;
+    const auto count =
+        QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [&] { ++frames; });
+    QTest::qWait(milliseconds);
+    QObject::disconnect(count);
+    return frames;
+  };
+  EXPECT_GT(framesIn(1000), 3) << "its colours move";
+  click(in("main.tab.2"));
+  QTest::qWait(1000);
+  EXPECT_EQ(framesIn(1000), 0);
+  click(in("main.tab.0"));
+  EXPECT_GT(framesIn(1000), 3);
 }
 
 TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {

@@ -105,25 +105,18 @@ T.AbstractButton {
         id: words
         readonly property real room: card.height - y - (card.showsSwitch ? 56 : 4)
 
-        // Shrinks for one long word as well as for many.
-        scale: Math.min(1, room / implicitHeight, width / name.contentWidth)
+        scale: Math.min(1, room / implicitHeight)
         spacing: 2
         transformOrigin: Item.Top
         width: parent.width
 
-        AppText {
-          id: name
+        CardName {
           color: card.onLight ? Theme.ink
                               : Theme.white(card.selected ? 1 : card.on ? 0.9 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
-          horizontalAlignment: Text.AlignHCenter
-          lineHeight: 0.92
           maxScale: 1.25
-          maximumLineCount: 2
-          size: 12
           text: card.text
           width: parent.width
-          wrapMode: Text.WordWrap
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)

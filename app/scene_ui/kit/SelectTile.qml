@@ -65,7 +65,7 @@ T.AbstractButton {
     Column {
       anchors.centerIn: parent
       // Shrinks rather than spills over.
-      scale: Math.min(1, (tile.height - 20) / implicitHeight, width / name.contentWidth)
+      scale: Math.min(1, (tile.height - 20) / implicitHeight)
       width: parent.width - 16
 
       DeviceIcon {
@@ -76,17 +76,11 @@ T.AbstractButton {
         size: 33
       }
       Item { height: 8; width: 1 }
-      AppText {
-        id: name
+      CardName {
         color: tile.enabled ? Theme.text : Theme.text70
         font.weight: tile.selected ? Font.Bold : Font.DemiBold
-        horizontalAlignment: Text.AlignHCenter
-        lineHeight: 0.92
-        maximumLineCount: 2
-        size: 12
         text: tile.text
         width: parent.width
-        wrapMode: Text.WordWrap
       }
       AppText {
         color: Theme.text70

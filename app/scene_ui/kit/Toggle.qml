@@ -6,14 +6,13 @@ import Vantrel
 T.Switch {
   id: toggle
   property color litColor: Theme.green
-  property alias onColor: toggle.litColor
   property color offColor: Theme.white(0.16)
   property color knobColor: Theme.text
 
   Accessible.name: text
   Keys.onReturnPressed: {
-    toggle()
-    toggled()
+    toggle.toggle()
+    toggle.toggled()
   }
   implicitHeight: 28
   implicitWidth: 48

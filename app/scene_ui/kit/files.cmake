@@ -22,6 +22,7 @@ list(APPEND APP_CPP
 list(APPEND APP_QML
   ${kit}/AppText.qml
   ${kit}/BrightnessSlider.qml
+  ${kit}/CardName.qml
   ${kit}/ConfirmSheet.qml
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml

@@ -22,7 +22,7 @@ Flow {
     iconNumber: 6
     interactive: false
     status: Texts.text("light_state_offline")
-    text: samples.name
+    text: "Schreibtischlampe"
   }
   DeviceCard {
     colors: samples.sea
