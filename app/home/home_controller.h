@@ -8,8 +8,10 @@
 #include "navigator.h"
 #include "notices.h"
 #include "paired_light.h"
+#include "route_visibility_observer.h"
 
 class BleAdapterFactory;
+class BlePermissionService;
 
 // What the tabs, the home page and its head share.
 class HomeController : public PageController {
@@ -26,8 +28,10 @@ class HomeController : public PageController {
  public:
   struct Services {
     Navigator& navigator;
+    RouteVisibilityObserver& visibility;
     Notices& notices;
     ServerEnvironment& server;
+    BlePermissionService& permissions;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
   };
   explicit HomeController(Services services);
@@ -42,11 +46,16 @@ class HomeController : public PageController {
   Q_INVOKABLE void tapHeading();
 
  protected:
-  void onReady() override;
+  void onInit() override;
+  void onReady() override { startBluetooth(); }
+  void onClose() override;
 
  private:
+  void onPageShow();
+  void startBluetooth();
   QCoro::Task<void> wakeBluetooth();
 
   const Services services_;
+  enum class Bluetooth { Asleep, Waking, Awake } bluetooth_ = Bluetooth::Asleep;
   QTimer brightnessEnd_;
 };

@@ -49,7 +49,7 @@ struct Home {
   }
 
   QTemporaryDir folder;
-  AppContext context{Storage(QDir(folder.path()), QDir(folder.path()))};
+  AppContext context{Storage(folder.path(), folder.path())};
   QQuickView view;
 };
 

@@ -62,8 +62,7 @@ class HomePageTest : public testing::Test {
   void release(QPoint point) { QTest::mouseRelease(&view, Qt::LeftButton, {}, point); }
 
   QTemporaryDir home;
-  AppContext context{Storage(QDir(home.path()), QDir(home.path())),
-                     [](Clock& clock, const Settings& settings) {
+  AppContext context{Storage(home.path(), home.path()), [](Clock& clock, const Settings& settings) {
                        return std::make_shared<SimulatedBlePlugin>(clock, settings);
                      }};
   QQuickView view;
