@@ -144,7 +144,8 @@ TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
   open(2);
   const auto scene = std::make_shared<SceneViewModel>(SceneModel{.speed = 12});
   SceneModel moving{.speed = 12};
-  for (const PickedColor& color : *light(0).pickedColors()) moving.colors << color.point;
+  const QList<PickedColor> colors = *light(0).pickedColors();
+  for (const PickedColor& color : colors) moving.colors << color.point;
   scene->setScene(moving);
   scene->storePlaying(true);
   light(0).storeCurrentScene(scene);
