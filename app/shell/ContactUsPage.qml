@@ -33,7 +33,7 @@ Page {
           Accessible.name: text
           Layout.fillWidth: true
           color: Theme.text
-          font.pixelSize: 15 * UiPrefs.textScale
+          font.pixelSize: Math.round(15 * UiPrefs.textScale)
           objectName: "contact.address"
           readOnly: true
           selectByMouse: true

@@ -72,7 +72,7 @@ Page {
         TextEdit {
           id: plain
           color: Theme.text90
-          font.pixelSize: 13 * UiPrefs.textScale
+          font.pixelSize: Math.round(13 * UiPrefs.textScale)
           objectName: "web.plainText"
           readOnly: true
           selectByMouse: true

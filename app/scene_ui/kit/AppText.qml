@@ -8,7 +8,7 @@ Text {
 
   color: Theme.text
   elide: Text.ElideRight
-  font.pixelSize: size * Math.min(UiPrefs.textScale, maxScale)
+  font.pixelSize: Math.round(size * Math.min(UiPrefs.textScale, maxScale))
   // The side where people begin to read, whatever the letters are.
   horizontalAlignment: Text.AlignLeft
   // Names come from people and servers: "<b>" is a name like any other.

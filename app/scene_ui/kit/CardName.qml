@@ -6,9 +6,9 @@ AppText {
   id: name
   readonly property string longestWord:
     text.split(/\s+/).reduce((longest, word) => word.length > longest.length ? word : longest, "")
-  readonly property real usualSize: size * Math.min(UiPrefs.textScale, maxScale)
+  readonly property int usualSize: Math.round(size * Math.min(UiPrefs.textScale, maxScale))
 
-  font.pixelSize: Math.max(9, usualSize * Math.min(1, width / Math.max(1, word.advanceWidth)))
+  font.pixelSize: Math.max(9, Math.floor(usualSize * Math.min(1, width / Math.max(1, word.advanceWidth))))
   horizontalAlignment: Text.AlignHCenter
   lineHeight: 0.92
   maximumLineCount: 2

@@ -12,7 +12,7 @@ T.TextField {
   // Arabic text that was scrolled while the field had no width yet would stay out of sight.
   autoScroll: width > leftPadding + rightPadding
   color: Theme.text
-  font.pixelSize: 16 * UiPrefs.textScale
+  font.pixelSize: Math.round(16 * UiPrefs.textScale)
   implicitHeight: Math.max(48, contentHeight + topPadding + bottomPadding)
   implicitWidth: 240
   leftPadding: mirrored ? 44 : leadingSpace
