@@ -1,7 +1,10 @@
 #include "home_controller.h"
 
+#include <QRandomGenerator>
+
 #include "ble_adapter.h"
 #include "log.h"
+#include "scene_preview.h"
 #include "tasks.h"
 
 using namespace std::chrono_literals;
@@ -40,6 +43,25 @@ void HomeController::tapHeading() {
 
 void HomeController::onReady() {
   if (services_.adapters) spawn(wakeBluetooth(), "[HomeController]");
+  loadPreviews();
+}
+
+void HomeController::loadPreviews() {
+  try {
+    showPreviews(services_.libraryScenes());
+  } catch (const std::exception& error) {  // The library can be opened without them.
+    appLog(QStringLiteral("[SceneLibraryEntry] Failed to load previews: ") +
+           QString::fromUtf8(error.what()));
+  }
+}
+
+void HomeController::showPreviews(QList<LibraryScene> scenes) {
+  std::shuffle(scenes.begin(), scenes.end(), *QRandomGenerator::global());
+  QVariantList previews;
+  for (const LibraryScene& scene : scenes.mid(0, 3)) {
+    previews.append(QVariant::fromValue(ScenePreview::of(scene)));
+  }
+  storeScenePreviews(previews);
 }
 
 // Bluetooth takes a moment to come up, so it begins before somebody waits for it.

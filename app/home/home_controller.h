@@ -5,6 +5,7 @@
 
 #include "container.h"
 #include "flags.h"
+#include "library_scene.h"
 #include "navigator.h"
 #include "notices.h"
 #include "paired_light.h"
@@ -22,6 +23,8 @@ class HomeController : public PageController {
   enum class HomePageMode { Normal, Editing, Brightness };
   Q_ENUM(HomePageMode)
   OBSERVABLE(HomeController, HomePageMode, pageMode, storePageMode, HomePageMode::Normal)
+  // Three scenes of the library at most, as ScenePreview. None before the first frame.
+  OBSERVABLE(HomeController, QVariantList, scenePreviews, storeScenePreviews)
 
  public:
   struct Services {
@@ -29,6 +32,7 @@ class HomeController : public PageController {
     Notices& notices;
     ServerEnvironment& server;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
+    std::function<QList<LibraryScene>()> libraryScenes;
   };
   explicit HomeController(Services services);
 
@@ -46,6 +50,9 @@ class HomeController : public PageController {
 
  private:
   QCoro::Task<void> wakeBluetooth();
+  void loadPreviews();
+  // Others every time.
+  void showPreviews(QList<LibraryScene> scenes);
 
   const Services services_;
   QTimer brightnessEnd_;

@@ -6,6 +6,7 @@
 #include "app_context.h"
 #include "contact_us_controller.h"
 #include "home_controller.h"
+#include "preset_scenes.h"
 #include "scene_device_scope.h"
 #include "scene_global_controller.h"
 #include "translate.h"
@@ -55,6 +56,11 @@ void definePlainPages(Navigator& navigator) {
   }
 }
 
+QList<LibraryScene> libraryScenes(AppContext& context) {
+  return presetLibraryScenes(
+      [&context](const QColor& color) { return context.colours.mapper.colorToColorPoint(color); });
+}
+
 // The four tabs, and what they share. It stays as long as the application.
 void defineMainTab(AppContext& context) {
   Container& container = context.container;
@@ -70,11 +76,12 @@ void defineMainTab(AppContext& context) {
       true);
   container.lazy<HomeController>(
       [&context] {
-        return makeController<HomeController>(
-            HomeController::Services{.navigator = context.navigator,
-                                     .notices = context.notices,
-                                     .server = context.serverEnvironment,
-                                     .adapters = context.lightServices.adapters});
+        return makeController<HomeController>(HomeController::Services{
+            .navigator = context.navigator,
+            .notices = context.notices,
+            .server = context.serverEnvironment,
+            .adapters = context.lightServices.adapters,
+            .libraryScenes = [&context] { return libraryScenes(context); }});
       },
       true);
   const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
