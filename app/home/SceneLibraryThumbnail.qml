@@ -25,11 +25,13 @@ Item {
   }
   SoftRect {
     anchors.fill: parent
+    anchors.margins: picture.loaded ? 1 : 0  // Or it would shine through the picture's soft edge.
     colors: thumbnail.scene.colors.length ? thumbnail.scene.colors : ["#9E9E9E", "#607D8B"]
     direction: SoftRect.Along
     radius: 21
   }
   RemotePicture {
+    id: picture
     address: thumbnail.scene.address
     anchors.fill: parent
     radius: 21

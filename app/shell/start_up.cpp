@@ -1,6 +1,7 @@
 #include "start_up.h"
 
 #include <QCoreApplication>
+#include <QPointer>
 #include <QQmlEngine>
 #include <QQuickView>
 
@@ -10,6 +11,7 @@
 #include "routes.h"
 #include "tasks.h"
 #include "translation_store.h"
+#include "turns.h"
 
 namespace {
 QUrl page(const char* file) {
@@ -85,6 +87,9 @@ void StartUp::showApplication() {
   appLog(QStringLiteral("[Main] Running MyApp..."));
   context_.launch.mark(QStringLiteral("before_run_app"));
   defineRoutes(context_, *view_.engine());
+  context_.container.setAfterFrame([view = QPointer(&view_)](std::function<void()> action) {
+    if (view) afterFrame(view, view, std::move(action));
+  });
   context_.navigator.reset(QStringLiteral("/"));
   context_.bluetoothGate.start();
   showWindow();
