@@ -9,7 +9,7 @@
 Container::Container()
     : afterFrame_([](std::function<void()> action) { soon(std::move(action)); }) {}
 
-Container::~Container() {
+void Container::clear() {
   while (!entries_.empty()) removeKey(entries_.begin()->first);
   // The last event loop may be over already: nobody else would delete the controllers.
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);

@@ -35,7 +35,7 @@ class Container {
   using Owner = quint64;  // A page; 0 is the application.
 
   Container();
-  ~Container();
+  ~Container() { clear(); }
   Container(const Container&) = delete;
   Container& operator=(const Container&) = delete;
 
@@ -88,6 +88,8 @@ class Container {
   }
   // The page has gone.
   void release(Owner owner);
+  // The application ends.
+  void clear();
 
  private:
   using Key = std::pair<std::type_index, QString>;

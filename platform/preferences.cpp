@@ -7,15 +7,17 @@
 
 #include "log.h"
 
-Preferences::Preferences(QString path) : path_(std::move(path)) {
+QJsonObject& Preferences::values() const {
+  if (!values_) values_ = read();
+  return *values_;
+}
+
+QJsonObject Preferences::read() const {
   QFile file(path_);
-  if (!file.open(QIODevice::ReadOnly)) return;
+  if (!file.exists() || !file.open(QIODevice::ReadOnly)) return {};
   QJsonParseError error;
   const QJsonDocument document = QJsonDocument::fromJson(file.readAll(), &error);
-  if (document.isObject()) {
-    values_ = document.object();
-    return;
-  }
+  if (document.isObject()) return document.object();
   file.close();
   const QString aside = path_ + QStringLiteral(".broken");
   QFile::remove(aside);
@@ -23,43 +25,44 @@ Preferences::Preferences(QString path) : path_(std::move(path)) {
   appLog(QStringLiteral("[Preferences] %1 is unreadable (%2)%3")
              .arg(path_, error.errorString(),
                   kept ? QStringLiteral(", kept as ") + aside : QString()));
+  return {};
 }
 
 bool Preferences::boolean(const QString& key, bool absent) const {
-  return values_.value(key).toBool(absent);
+  return values().value(key).toBool(absent);
 }
 int Preferences::integer(const QString& key, int absent) const {
-  return values_.value(key).toInt(absent);
+  return values().value(key).toInt(absent);
 }
 double Preferences::number(const QString& key, double absent) const {
-  return values_.value(key).toDouble(absent);
+  return values().value(key).toDouble(absent);
 }
 QString Preferences::text(const QString& key, const QString& absent) const {
-  return values_.value(key).toString(absent);
+  return values().value(key).toString(absent);
 }
 QStringList Preferences::texts(const QString& key) const {
   QStringList texts;
-  for (const QJsonValue& value : values_.value(key).toArray()) texts << value.toString();
+  for (const QJsonValue& value : values().value(key).toArray()) texts << value.toString();
   return texts;
 }
 
 bool Preferences::set(const QString& key, const QJsonValue& value) {
-  if (values_.value(key) == value) return true;
-  values_[key] = value;
+  if (isSaved_ && values().value(key) == value) return true;
+  values()[key] = value;
   return save();
 }
 bool Preferences::set(const QString& key, const QStringList& values) {
   return set(key, QJsonArray::fromStringList(values));
 }
 bool Preferences::remove(const QString& key) {
-  if (!values_.contains(key)) return true;
-  values_.remove(key);
+  if (isSaved_ && !values().contains(key)) return true;
+  values().remove(key);
   return save();
 }
 
-bool Preferences::save() const {
+bool Preferences::save() {
   QSaveFile file(path_);
-  if (!file.open(QIODevice::WriteOnly)) return false;
-  file.write(QJsonDocument(values_).toJson());
-  return file.commit();
+  isSaved_ = file.open(QIODevice::WriteOnly) && file.write(QJsonDocument(values()).toJson()) > 0 &&
+             file.commit();
+  return isSaved_;
 }

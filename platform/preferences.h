@@ -1,23 +1,23 @@
 #pragma once
 
-#include <QFuture>
 #include <QJsonObject>
 #include <QString>
 #include <QStringList>
+#include <optional>
 
-// Small things that are remembered by key, in one JSON file. A file that can't be read is kept
-// aside, and everything starts from its default.
+// Small things that are remembered by key, in one JSON file. It is read by the first question. One
+// that can't be read is kept aside, and everything starts from its default.
 class Preferences {
  public:
-  explicit Preferences(QString path);
+  explicit Preferences(QString path) : path_(std::move(path)) {}
 
   bool boolean(const QString& key, bool absent = false) const;
   int integer(const QString& key, int absent = 0) const;
   double number(const QString& key, double absent = 0) const;
   QString text(const QString& key, const QString& absent = {}) const;
   QStringList texts(const QString& key) const;
-  bool contains(const QString& key) const { return values_.contains(key); }
-  QStringList keys() const { return values_.keys(); }
+  bool contains(const QString& key) const { return values().contains(key); }
+  QStringList keys() const { return values().keys(); }
 
   // Each writes the file, whole or not at all; false when that fails. The value holds for this run
   // either way.
@@ -26,8 +26,11 @@ class Preferences {
   bool remove(const QString& key);
 
  private:
-  bool save() const;
+  QJsonObject& values() const;
+  QJsonObject read() const;
+  bool save();
 
   QString path_;
-  QJsonObject values_;
+  mutable std::optional<QJsonObject> values_;
+  bool isSaved_ = true;
 };

@@ -4,9 +4,6 @@
 
 void AppDatabaseBootstrap::run() {
   const int version = sqlite_.select(QStringLiteral("PRAGMA user_version;"))[0][0].toInt();
-  // A change takes a hundredth of the time, and no frame waits for the disk.
-  sqlite_.select(QStringLiteral("PRAGMA journal_mode = WAL;"));
-  sqlite_.execute(QStringLiteral("PRAGMA synchronous = NORMAL;"));
   if (version != schemaVersion) {
     Transaction transaction(sqlite_);
     if (version == 0) {
@@ -17,7 +14,11 @@ void AppDatabaseBootstrap::run() {
     sqlite_.execute(QStringLiteral("PRAGMA user_version = %1;").arg(schemaVersion));
     transaction.commit();
   }
-  // Only now: inside a transaction this does nothing, without a word.
+  // A change takes a hundredth of the time, and no frame waits for the disk. Not earlier: it writes
+  // into the file, and one that turns out to be damaged must stay as it is.
+  sqlite_.select(QStringLiteral("PRAGMA journal_mode = WAL;"));
+  sqlite_.execute(QStringLiteral("PRAGMA synchronous = NORMAL;"));
+  // Inside a transaction this would do nothing, without a word.
   sqlite_.execute(QStringLiteral("PRAGMA foreign_keys = ON;"));
 }
 

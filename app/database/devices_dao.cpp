@@ -32,9 +32,10 @@ void DevicesDao::writeSortOrders(const QList<std::pair<QString, int>>& positions
   const qint64 now = clock_.now().toMSecsSinceEpoch();
   Transaction transaction(database_.sqlite());
   for (const auto& [id, position] : positions) {
-    database_.sqlite().execute(QStringLiteral("UPDATE devices SET sort_order = ?1, updated_at = ?2 "
-                                              "WHERE id = ?3 COLLATE NOCASE AND sort_order <> ?1"),
-                               {position, now, id});
+    database_.sqlite().execute(
+        QStringLiteral(
+            "UPDATE devices SET sort_order = ?, updated_at = ? WHERE id = ? COLLATE NOCASE"),
+        {position, now, id});
   }
   transaction.commit();
 }

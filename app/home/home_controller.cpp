@@ -3,11 +3,16 @@
 #include <QRandomGenerator>
 
 #include "ble_adapter.h"
+#include "ble_permissions.h"
 #include "log.h"
 #include "scene_preview.h"
 #include "tasks.h"
 
 using namespace std::chrono_literals;
+
+namespace {
+const QString kRoute = QStringLiteral("/home");
+}
 
 HomeController::HomeController(Services services) : services_(services) {
   brightnessEnd_.setSingleShot(true);
@@ -42,7 +47,7 @@ void HomeController::tapHeading() {
 }
 
 void HomeController::onReady() {
-  if (services_.adapters) spawn(wakeBluetooth(), "[HomeController]");
+  startBluetooth();
   loadPreviews();
 }
 
@@ -64,10 +69,47 @@ void HomeController::showPreviews(QList<LibraryScene> scenes) {
   storeScenePreviews(previews);
 }
 
+void HomeController::onInit() {
+  services_.visibility.registerRoute(
+      kRoute, {.onShow = [this] { onPageShow(); },
+               .onHide = [] { appLog(QStringLiteral("[HomeController] onPageHide")); }});
+  appLog(QStringLiteral("[RouteAwareMixin] 注册控制器: HomeController"));
+}
+
+void HomeController::onClose() {
+  services_.visibility.unregisterRoute(kRoute);
+  appLog(QStringLiteral("[RouteAwareMixin] 注销控制器: HomeController"));
+}
+
+void HomeController::onPageShow() {
+  appLog(QStringLiteral("[HomeController] onPageShow"));
+  startBluetooth();
+}
+
+void HomeController::startBluetooth() {
+  if (!services_.adapters || bluetooth_ != Bluetooth::Asleep) return;
+  bluetooth_ = Bluetooth::Waking;
+  spawn(wakeBluetooth(), "[HomeController]");
+}
+
 // Bluetooth takes a moment to come up, so it begins before somebody waits for it.
 QCoro::Task<void> HomeController::wakeBluetooth() {
   const auto alive = keepAlive();
-  const AdapterBluetoothState state = co_await services_.adapters->create()->bluetoothState();
-  if (state == AdapterBluetoothState::On) co_return;
-  appLog(QStringLiteral("蓝牙未开启，当前状态: %1").arg(enumText(state)));
+  Bluetooth result = Bluetooth::Asleep;
+  try {
+    const BlePermissionService::Summary allowed = co_await services_.permissions.readinessSummary();
+    if (allowed.canScan) {
+      const AdapterBluetoothState state = co_await services_.adapters->create()->bluetoothState();
+      if (state != AdapterBluetoothState::On) {
+        appLog(QStringLiteral("蓝牙未开启，当前状态: %1").arg(enumText(state)));
+      }
+      result = Bluetooth::Awake;
+    } else {
+      appLog(QStringLiteral("蓝牙初始化跳过: canScan=false isPermanentlyDenied=") +
+             QVariant(allowed.anyPermanentlyDenied).toString());
+    }
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("蓝牙初始化失败: ") + error.what());
+  }
+  bluetooth_ = result;
 }

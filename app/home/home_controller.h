@@ -9,8 +9,10 @@
 #include "navigator.h"
 #include "notices.h"
 #include "paired_light.h"
+#include "route_visibility_observer.h"
 
 class BleAdapterFactory;
+class BlePermissionService;
 
 // What the tabs, the home page and its head share.
 class HomeController : public PageController {
@@ -29,8 +31,10 @@ class HomeController : public PageController {
  public:
   struct Services {
     Navigator& navigator;
+    RouteVisibilityObserver& visibility;
     Notices& notices;
     ServerEnvironment& server;
+    BlePermissionService& permissions;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
     std::function<QList<LibraryScene>()> libraryScenes;
   };
@@ -46,14 +50,19 @@ class HomeController : public PageController {
   Q_INVOKABLE void tapHeading();
 
  protected:
+  void onInit() override;
   void onReady() override;
+  void onClose() override;
 
  private:
+  void onPageShow();
+  void startBluetooth();
   QCoro::Task<void> wakeBluetooth();
   void loadPreviews();
   // Others every time.
   void showPreviews(QList<LibraryScene> scenes);
 
   const Services services_;
+  enum class Bluetooth { Asleep, Waking, Awake } bluetooth_ = Bluetooth::Asleep;
   QTimer brightnessEnd_;
 };

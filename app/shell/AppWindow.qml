@@ -19,7 +19,11 @@ Rectangle {
     id: toast
 
     Connections {
-      function onToastRequested(message) { toast.show(message) }
+      function onHideRequested() { toast.hide() }
+      function onToastRequested(message, isPale) {
+        toast.show(message)
+        toast.pale = isPale
+      }
       function onNoticeRequested(title, message, atBottom) {
         toast.notify(title, message, atBottom)
       }

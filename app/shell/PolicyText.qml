@@ -8,8 +8,7 @@ AppText {
   Accessible.name: text.replace(/<[^>]*>/g, "").replace(/&quot;/g, '"')
   activeFocusOnTab: hasLink
   elide: Text.ElideNone
-  linkColor: Theme.text
-  textFormat: Text.StyledText
+  textFormat: Text.RichText
   wrapMode: Text.Wrap
 
   readonly property bool hasLink: text.includes("<a ")

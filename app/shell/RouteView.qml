@@ -62,12 +62,21 @@ FocusScope {
     TapHandler { onTapped: Navigator.close(view.entryId) }
   }
   Item {
-    height: view.isSheet ? Math.min(view.height * 0.9, loader.implicitHeight || view.height)
-                         : view.height
+    id: place
+    readonly property int corner: view.isSheet ? 20 : 0
+    readonly property real pageHeight: view.isSheet
+                                       ? Math.min(view.height * 0.9,
+                                                  loader.implicitHeight || view.height)
+                                       : view.height
+
+    height: pageHeight + corner  // Reaches below the window: only its upper corners are round.
+    layer.enabled: view.isSheet
     opacity: view.isSheet ? 1 : view.arrival
     width: view.width
     x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : 0
-    y: view.isSheet ? view.height - height * view.arrival : 0
+    y: view.isSheet ? view.height - pageHeight * view.arrival : 0
+
+    layer.effect: RoundPicture { radius: 20 }
 
     // Whatever lies below does not hear what this page leaves alone.
     MouseArea {
@@ -77,6 +86,7 @@ FocusScope {
     }
     Loader {
       id: loader
+      anchors.bottomMargin: place.corner
       anchors.fill: parent
       focus: true
     }

@@ -19,6 +19,7 @@ Page {
     // By its address, so that the web view's library is loaded here and nowhere else.
     source: "SystemWebView.qml"
     onLoaded: item.url = page.controller.url
+    onStatusChanged: if (status === Loader.Error) page.controller.giveUp()
   }
   Flickable {
     anchors.fill: parent

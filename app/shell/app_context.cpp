@@ -47,7 +47,9 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
   colours.serve(lightServices);
 }
 
-AppContext::~AppContext() = default;
+AppContext::~AppContext() {
+  container.clear();  // First: controllers that close still turn to the services.
+}
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));

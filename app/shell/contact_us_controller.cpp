@@ -7,5 +7,5 @@
 
 void ContactUsController::copyAddress() {
   QGuiApplication::clipboard()->setText(address_);
-  notices_.toast(translate(QStringLiteral("contactUsCopySuccess")));
+  notices_.toast(translate(QStringLiteral("contactUsCopySuccess")), true);
 }

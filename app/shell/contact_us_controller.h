@@ -18,6 +18,10 @@ class ContactUsController : public PageController {
   const QString& address() const { return address_; }
   Q_INVOKABLE void copyAddress();
 
+ protected:
+  // What it said belongs to its page.
+  void onClose() override { notices_.hide(); }
+
  private:
   const QString address_;
   Notices& notices_;

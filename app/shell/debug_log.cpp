@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "log.h"
+#include "turns.h"
 
 using namespace std::chrono_literals;
 
@@ -17,9 +18,13 @@ QtMessageHandler console = nullptr;
 
 void handle(QtMsgType type, const QMessageLogContext& context, const QString& message) {
   console(type, context, message);
-  // Libraries print from threads of their own; the log belongs to the application's.
-  const bool ours = !qApp || QThread::currentThread() == qApp->thread();
-  if (!hooked || !ours) return;
+  if (!hooked) return;
+  // The log belongs to the application's thread; what others print joins it there.
+  if (qApp && QThread::currentThread() != qApp->thread()) {
+    return soon([message] {
+      if (hooked) hooked->add(message);
+    });
+  }
   hooked->add(message);
   if (type == QtFatalMsg || type == QtCriticalMsg) hooked->flush();
 }
@@ -49,31 +54,34 @@ QString DebugLog::timestamp() const {
   return clock_.now().toString(QStringLiteral("yyyy-MM-dd HH:mm:ss.zzz"));
 }
 
-void DebugLog::openFile(const QDir& dataFolder) {
-  const QDir folder(dataFolder.filePath(QStringLiteral("logs")));
-  if (!folder.mkpath(QStringLiteral("."))) {
-    appLog(QStringLiteral("Error initializing file logger: cannot create ") + folder.path());
-    return;
+void DebugLog::openFile(const Storage& storage) {
+  try {
+    const QDir folder(storage.dataFolder().filePath(QStringLiteral("logs")));
+    if (!folder.mkpath(QStringLiteral("."))) {
+      throw std::runtime_error("cannot create " + folder.path().toStdString());
+    }
+    deleteOldFiles(folder);
+    const QString path =
+        folder.filePath(clock_.now().toString(QStringLiteral("yyyy-MM-dd")) + ".log");
+    QFile file(path);
+    if (!file.open(QIODevice::Append)) throw std::runtime_error(file.errorString().toStdString());
+    path_ = path;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("Error initializing file logger: ") + error.what());
   }
-  deleteOldFiles(folder);
-  const QString path =
-      folder.filePath(clock_.now().toString(QStringLiteral("yyyy-MM-dd")) + ".log");
-  QFile file(path);
-  if (!file.open(QIODevice::Append)) {
-    appLog(QStringLiteral("Error initializing file logger: ") + file.errorString());
-    return;
-  }
-  path_ = path;
 }
 
 void DebugLog::deleteOldFiles(const QDir& folder) const {
-  const QDateTime oldest = clock_.now().addDays(-7);
-  for (const QFileInfo& file : folder.entryInfoList({QStringLiteral("*.log")}, QDir::Files)) {
-    if (file.lastModified() >= oldest) continue;
-    if (QFile::remove(file.filePath())) {
-      appLog(QStringLiteral("Deleted old log file: ") + file.filePath());
+  const QDateTime oldest = clock_.now().addSecs(-7 * 24 * 3600);
+  for (const QFileInfo& info :
+       folder.entryInfoList({QStringLiteral("*.log")}, QDir::Files | QDir::CaseSensitive)) {
+    if (info.lastModified() >= oldest) continue;
+    QFile file(info.filePath());
+    if (file.remove()) {
+      appLog(QStringLiteral("Deleted old log file: ") + file.fileName());
     } else {
-      appLog(QStringLiteral("Error processing log file %1: cannot delete").arg(file.filePath()));
+      appLog(QStringLiteral("Error processing log file %1: %2")
+                 .arg(file.fileName(), file.errorString()));
     }
   }
 }

@@ -4,6 +4,7 @@
 #include <QStringList>
 
 #include "clock.h"
+#include "storage.h"
 
 // Keeps what the program prints in a file a day, for the support. Everything also reaches the
 // console as before. Lines are written in batches: a packet of a light makes several, thirty times
@@ -20,7 +21,7 @@ class DebugLog {
   void installHook();
   // Begins the day's file, and deletes files older than a week. Without a usable folder the console
   // has to do.
-  void openFile(const QDir& dataFolder);
+  void openFile(const Storage& storage);
 
   void add(const QString& message);
   void flush();

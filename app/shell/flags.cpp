@@ -9,8 +9,8 @@ const QString consentKey = QStringLiteral("KQAccountMgr_agreedPolicy");
 const QString testKey = QStringLiteral("env_is_test");
 }  // namespace
 
-ConsentFlag::ConsentFlag(Preferences& preferences)
-    : preferences_(preferences), agreed_(preferences.boolean(consentKey)) {
+void ConsentFlag::load() {
+  agreed_ = preferences_.boolean(consentKey);
   appLog(QStringLiteral("FlagsUtils initialized, isAgreedPolicy: ") + QVariant(agreed_).toString());
 }
 

@@ -9,13 +9,15 @@
 // Whether the person has agreed to the privacy policy.
 class ConsentFlag {
  public:
-  explicit ConsentFlag(Preferences& preferences);
+  explicit ConsentFlag(Preferences& preferences) : preferences_(preferences) {}
+
+  void load();
   bool isAgreed() const { return agreed_; }
   void saveAgreed();
 
  private:
   Preferences& preferences_;
-  bool agreed_;
+  bool agreed_ = false;
 };
 
 // Which of the vendor's servers is asked. Ten quick taps on a heading of the home screen change it.

@@ -4,12 +4,12 @@
 
 #include "log.h"
 
-void Notices::toast(const QString& message) {
+void Notices::toast(const QString& message, bool isPale) {
   if (!isSignalConnected(QMetaMethod::fromSignal(&Notices::toastRequested))) {
     appLog(QStringLiteral("[AppToast] No active messenger: ") + message);
     return;
   }
-  emit toastRequested(message);
+  emit toastRequested(message, isPale);
 }
 
 void Notices::notify(const QString& title, const QString& message, bool atBottom) {

@@ -9,12 +9,15 @@ class Notices : public QObject {
  public:
   using QObject::QObject;
 
-  // One line at the bottom, for two seconds.
-  void toast(const QString& message);
+  // One line at the bottom, for two seconds. A pale one stands out from a dark page.
+  void toast(const QString& message, bool isPale = false);
+  // Takes away what is shown.
+  void hide() { emit hideRequested(); }
   // A title and a sentence, for three seconds.
   Q_INVOKABLE void notify(const QString& title, const QString& message, bool atBottom = false);
 
  signals:
-  void toastRequested(const QString& message);
+  void toastRequested(const QString& message, bool isPale);
+  void hideRequested();
   void noticeRequested(const QString& title, const QString& message, bool atBottom);
 };

@@ -5,7 +5,7 @@
 
 namespace {
 QString link() {
-  return QStringLiteral("<a href=\"policy\">%1</a>")
+  return QStringLiteral("<a href=\"policy\" style=\"color: white; font-weight: 500\">%1</a>")
       .arg(translate(QStringLiteral("policyDialogPrivacyLink")).toHtmlEscaped());
 }
 }  // namespace

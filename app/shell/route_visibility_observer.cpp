@@ -5,7 +5,7 @@
 RouteVisibilityObserver::RouteVisibilityObserver(Navigator& navigator) {
   changes_ =
       navigator.changes().subscribe([this](const Navigator::Change& change) { onChange(change); });
-  appLog(QStringLiteral("[RouteVisibilityObserver] init"));
+  appLog(QStringLiteral("[RouteVisibilityObserver] init RouteVisibilityObserver"));
 }
 
 void RouteVisibilityObserver::registerRoute(const QString& route,
@@ -33,6 +33,6 @@ void RouteVisibilityObserver::notify(const QString& route, bool shown) const {
   if (route.isEmpty() || found == callbacks_.constEnd()) return;
   const PageVisibilityCallbacks callbacks = *found;  // It may unregister itself.
   (shown ? callbacks.onShow : callbacks.onHide)();
-  appLog(QStringLiteral("[RouteVisibilityObserver] %1页面: %2")
+  appLog(QStringLiteral("[RouteVisibilityObserver] %1页面: %2 PageVisibilityCallbacks")
              .arg(shown ? QStringLiteral("显示") : QStringLiteral("隐藏"), route));
 }

@@ -26,13 +26,18 @@ QVariantMap controllerOf(Container& container, const RouteArguments&) {
 
 // Places that can be reached already, though nobody lives there yet.
 void definePlainPages(Navigator& navigator) {
-  const std::pair<const char*, const char*> pages[] = {
+  using enum Navigator::Transition;
+  const struct {
+    const char* name;
+    const char* title;
+    Navigator::Transition transition = Slide;
+  } pages[] = {
       {"/firmware-updates", "device_management_updates"},
       {"/device-management", "device_management_title"},
-      {"/device-setting", "settings"},
+      {"/device-setting", "settings", Sheet},
       {"/device-pow-setting", "settings"},
       {"/device-time-adjust", "settings"},
-      {"/color-picker", "color"},
+      {"/color-picker", "color", Fade},
       {"/scene-pod", "sceneLibrary"},
       {"/finish-create-scene", "createScene"},
       {"/feedback", "feedback"},
@@ -46,13 +51,16 @@ void definePlainPages(Navigator& navigator) {
       {"/desktop-sync-debug", "rhythmPageTitle"},
       {"/entertainment-space", "rhythmPageTitle"},
   };
-  for (const auto& [name, title] : pages) {
+  for (const auto& [name, title, transition] : pages) {
     navigator.define(
         {.name = QString::fromLatin1(name),
          .page = page("shell/PlainPage.qml"),
-         .properties = [title](Container&, const RouteArguments&) {
-           return QVariantMap{{QStringLiteral("title"), translate(QString::fromLatin1(title))}};
-         }});
+         .properties =
+             [title](Container&, const RouteArguments&) {
+               return QVariantMap{{QStringLiteral("title"), translate(QString::fromLatin1(title))}};
+             },
+         .transition = transition,
+         .kind = transition == Sheet ? Navigator::Kind::Sheet : Navigator::Kind::Page});
   }
 }
 
@@ -76,10 +84,13 @@ void defineMainTab(AppContext& context) {
       true);
   container.lazy<HomeController>(
       [&context] {
+        context.launch.mark(QStringLiteral("home_page_init_state"));
         return makeController<HomeController>(HomeController::Services{
             .navigator = context.navigator,
+            .visibility = context.routeVisibility,
             .notices = context.notices,
             .server = context.serverEnvironment,
+            .permissions = context.blePermissions,
             .adapters = context.lightServices.adapters,
             .libraryScenes = [&context] { return libraryScenes(context); }});
       },

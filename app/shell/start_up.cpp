@@ -24,7 +24,11 @@ QCoro::Task<void> StartUp::run() {
     prepareFoundation();
     loadManagers();
     const bool isAgreed = co_await ensureConsent();
-    if (isAgreed) showApplication();
+    if (!isAgreed) co_return;
+    appLog(QStringLiteral("[Main] Running MyApp..."));
+    context_.launch.mark(QStringLiteral("before_run_app"));
+    showApplication();
+    appLog(QStringLiteral("[Main] MyApp is running."));
   } catch (...) {
     showFailure(std::current_exception());
   }
@@ -34,18 +38,29 @@ void StartUp::prepareFoundation() {
   AppLaunch& launch = context_.launch;
   launch.start();
   launch.mark(QStringLiteral("qt_ready"));
-  context_.log.openFile(context_.storage.dataFolder());
+  appLog(QStringLiteral("[Main] Initializing LogUtils..."));
+  context_.log.openFile(context_.storage);
   launch.mark(QStringLiteral("log_utils_initialized"));
+  soon(&view_, [] {
+    appLog(
+        QStringLiteral("[CrashReporterWrapper] Initialization skipped (crash reporting is not "
+                       "enabled on this platform)"));
+    appLog(QStringLiteral("[Main] Crash reporter scheduled in the background."));
+  });
+
+  appLog(QStringLiteral("[Main] Initializing core flags, translations, and database..."));
+  context_.consent.load();
+  launch.mark(QStringLiteral("flags_utils_ready"));
   initTranslations();
   launch.mark(QStringLiteral("translations_ready"));
-  context_.database.sqlite();
-  launch.mark(QStringLiteral("database_bootstrap_ready"));
+  launch.mark(QStringLiteral("database_bootstrap_ready"));  // Its first statement opens it.
   launch.mark(QStringLiteral("core_foundation_initialized"));
   appLog(QStringLiteral("[Main] Core foundation initialized."));
 }
 
 void StartUp::loadManagers() {
   AppLaunch& launch = context_.launch;
+  appLog(QStringLiteral("[Main] Initializing repositories and managers in parallel..."));
   context_.devices.loadDevices();
   launch.mark(QStringLiteral("device_manager_ready"));
   context_.areas.loadAreasFromDb();
@@ -61,14 +76,18 @@ QCoro::Task<bool> StartUp::ensureConsent() {
   const auto controller =
       makeController<PolicyConsentController>(context_.navigator, context_.notices);
   defineRoutes(context_, *view_.engine());
-  context_.navigator.show({.name = QStringLiteral("consent"),
-                           .page = page("PolicyConsentDialog.qml"),
-                           .properties =
-                               [&controller](Container&, const RouteArguments&) {
-                                 return QVariantMap{{QStringLiteral("controller"),
-                                                     QVariant::fromValue(controller.get())}};
-                               },
-                           .transition = Navigator::Transition::None});
+  context_.navigator.show(
+      {.name = QStringLiteral("consent"),
+       .page = page("PolicyConsentDialog.qml"),
+       // The page needs it until it has gone, also when the program ends here.
+       .binding = [&controller](Container& container,
+                                const RouteArguments&) { container.put(controller); },
+       .properties =
+           [&controller](Container&, const RouteArguments&) {
+             return QVariantMap{
+                 {QStringLiteral("controller"), QVariant::fromValue(controller.get())}};
+           },
+       .transition = Navigator::Transition::None});
   showWindow();
 
   const bool agreed = co_await controller->answer();
@@ -84,16 +103,15 @@ QCoro::Task<bool> StartUp::ensureConsent() {
 }
 
 void StartUp::showApplication() {
-  appLog(QStringLiteral("[Main] Running MyApp..."));
-  context_.launch.mark(QStringLiteral("before_run_app"));
   defineRoutes(context_, *view_.engine());
+  context_.launch.mark(QStringLiteral("run_app_called"));
+  context_.launch.mark(QStringLiteral("my_app_build"));
   context_.container.setAfterFrame([view = QPointer(&view_)](std::function<void()> action) {
     if (view) afterFrame(view, view, std::move(action));
   });
   context_.navigator.reset(QStringLiteral("/"));
   context_.bluetoothGate.start();
   showWindow();
-  context_.launch.mark(QStringLiteral("run_app_called"));
   afterFrame(&view_, &view_, [this] { afterFirstFrame(); });
 }
 

@@ -24,18 +24,25 @@ Storage::Storage()
       documents_(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)) {}
 
 QDir Storage::dataFolder() const {
-  if (!data_.mkpath(QStringLiteral("."))) {
-    throw std::runtime_error("Unable to get application support directory: " +
-                             data_.path().toStdString());
-  }
+  // Without a name it would be the folder that the program was started in.
+  if (data_.isEmpty()) throw std::runtime_error("Unable to get application support directory");
+  if (!QDir().mkpath(data_)) throw std::runtime_error("Cannot create " + data_.toStdString());
   return data_;
+}
+
+QDir Storage::documentsFolder() const {
+  if (documents_.isEmpty()) {
+    throw std::runtime_error("Unable to get application documents directory");
+  }
+  return documents_;
 }
 
 void Storage::migrateLegacyFiles(const QStringList& names) const {
   try {
+    const QDir documents = documentsFolder();
     const QDir data = dataFolder();
     for (const QString& name : names) {
-      const QString from = documents_.filePath(name);
+      const QString from = documents.filePath(name);
       const QString to = data.filePath(name);
       if (!QFile::exists(from) || QFile::exists(to)) continue;
       try {
@@ -53,9 +60,10 @@ void Storage::migrateLegacyFiles(const QStringList& names) const {
 QString Storage::databasePath() const {
   const QString name = QStringLiteral("vantrel_app.db");
   const QString path = dataFolder().filePath(name);
-  const QString legacy = documents_.filePath(name);
-  if (QFile::exists(path) || !QFile::exists(legacy)) return path;
+  if (QFile::exists(path)) return path;
   try {
+    const QString legacy = documentsFolder().filePath(name);
+    if (!QFile::exists(legacy)) return path;
     copyWhole(legacy, path);
     appLog(QStringLiteral("[Database] Successfully migrated legacy db to ") + path);
   } catch (const std::exception& error) {

@@ -8,7 +8,8 @@ class Storage {
  public:
   // The user's own folders.
   Storage();
-  Storage(QDir data, QDir documents) : data_(std::move(data)), documents_(std::move(documents)) {}
+  Storage(QString data, QString documents)
+      : data_(std::move(data)), documents_(std::move(documents)) {}
 
   // Made when it is missing; throws std::runtime_error when that fails.
   QDir dataFolder() const;
@@ -21,6 +22,9 @@ class Storage {
   QString databasePath() const;
 
  private:
-  QDir data_;
-  QDir documents_;
+  QDir documentsFolder() const;
+
+  // Empty when the system names none.
+  QString data_;
+  QString documents_;
 };

@@ -1,8 +1,11 @@
 #include "web_content_controller.h"
 
+#include <QCoreApplication>
 #include <QDesktopServices>
+#include <QDir>
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <algorithm>
 
 #ifdef Q_OS_UNIX
 #include <unistd.h>
@@ -10,6 +13,18 @@
 
 #include "html_text.h"
 #include "log.h"
+
+namespace {
+
+// Without one the module loads all the same, and shows an empty page.
+bool hasBrowser() {
+  const QStringList folders = QCoreApplication::libraryPaths();
+  return std::any_of(folders.begin(), folders.end(), [](const QString& folder) {
+    return !QDir(folder + QStringLiteral("/webview")).isEmpty();
+  });
+}
+
+}  // namespace
 
 WebContentController::WebContentController(QQmlEngine& engine, QUrl runtimeDownload, QString title,
                                            QString htmlContent)
@@ -33,15 +48,15 @@ void WebContentController::prepare() {
 #endif
   QQmlComponent module(&engine_);
   module.setData("import QtQuick\nimport QtWebView\nItem {}", QUrl());
-  if (module.isError()) {
-    appLog(QStringLiteral("[WebContentPage] No web view: ") + module.errorString());
-    storeRuntimeMissing(true);
-    storeErrorKey(QStringLiteral("desktop_webview_missing_runtime"));
-  } else {
-    storeRuntimeMissing(false);
-    storeErrorKey({});
-  }
+  if (module.isError()) appLog(QStringLiteral("[WebContentPage] ") + module.errorString());
+  storeRuntimeMissing(module.isError() || !hasBrowser());
+  storeErrorKey(runtimeMissing() ? QStringLiteral("desktop_webview_missing_runtime") : QString());
   storeInitialising(false);
+}
+
+void WebContentController::giveUp() {
+  appLog(QStringLiteral("[WebContentPage] The web view cannot be shown"));
+  storeErrorKey(QStringLiteral("desktop_webview_init_failed"));
 }
 
 void WebContentController::retry() {

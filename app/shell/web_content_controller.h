@@ -32,6 +32,8 @@ class WebContentController : public PageController {
   QString plainText() const;
 
   Q_INVOKABLE void retry();
+  // There is a web view, but it does not work.
+  Q_INVOKABLE void giveUp();
   Q_INVOKABLE void openRuntimeDownload();
 
  protected:

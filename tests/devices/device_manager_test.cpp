@@ -87,16 +87,22 @@ TEST_F(DeviceManagerTest, ALightThatIsPairedAgainTakesItsOldPlace) {
   run.manager->addDevice(run.light("AA:01", "Desk"));
   run.manager->addDevice(run.light("AA:02"));
   run.areas->saveArea("attic", "Attic", "bed", {"AA:01"});
+  run.manager->devices()[0]->capabilities().applyDeviceInfo(5, 1);
+  run.manager->persistCapabilities(*run.manager->devices()[0]);
+  db::Device expected = rows()[0];
   const int version = run.manager->deviceListVersion();
+  clock_.advance(1h);
   const auto again = run.light("aa:01", "New name");
   run.manager->addDevice(again);
   EXPECT_EQ(run.manager->devices()[0], again);
   EXPECT_EQ(run.manager->findById("AA:01"), again);
   EXPECT_EQ(run.manager->deviceListVersion(), version);
   ASSERT_EQ(rows().size(), 2) << "letter case makes no other light";
-  EXPECT_EQ(rows()[0].id, "AA:01");
-  EXPECT_EQ(rows()[0].name, "New name");
-  EXPECT_EQ(rows()[0].areaId, "attic");
+  EXPECT_EQ(expected.areaId, "attic");
+  EXPECT_EQ(expected.colorPointCount, 5);
+  expected.name = "New name";
+  expected.updatedAt = clock_.now().toMSecsSinceEpoch();
+  EXPECT_EQ(rows()[0], expected) << "its room and what it can do stay";
   EXPECT_EQ(run.areas->areaDeviceIds()["attic"], QStringList({"aa:01"})) << "as the light says it";
 }
 
@@ -122,8 +128,8 @@ TEST_F(DeviceManagerTest, AChangeOfOneLightTouchesOneRow) {
   order.swapItemsAt(2, 3);
   run.manager->updateDeviceOrder(order);
   std::swap(expected[2], expected[3]);
-  for (const int i : {2, 3}) expected[i].sortOrder = i + 1, expected[i].updatedAt = now;
-  EXPECT_EQ(rows(), expected) << "the other two kept their places";
+  for (int i = 0; i < 4; ++i) expected[i].sortOrder = i + 1, expected[i].updatedAt = now;
+  EXPECT_EQ(rows(), expected);
   EXPECT_EQ(start().ids(), QStringList({"a", "b", "d", "c"}));
 }
 

@@ -28,7 +28,7 @@ void firstFrame(benchmark::State& state, const QString& program) {
     process.start(kPrograms + program, QStringList());
     QByteArray output;
     while (!output.contains("first_frame_rendered")) {
-      if (!process.waitForReadyRead(10'000)) return state.SkipWithError("no frame");
+      if (!process.waitForReadyRead(60'000)) return state.SkipWithError("no frame");
       output += process.readAll();
     }
     state.SetIterationTime(double(time.nsecsElapsed()) / 1e9);

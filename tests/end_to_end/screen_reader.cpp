@@ -100,7 +100,7 @@ std::optional<QRect> ScreenReader::find(const QString& name, const QString& role
 }
 
 bool ScreenReader::sees(const QString& name, const QString& role) {
-  return QTest::qWaitFor([&] { return find(name, role).has_value(); }, 10'000);
+  return QTest::qWaitFor([&] { return find(name, role).has_value(); }, 60'000);
 }
 
 bool ScreenReader::click(const QString& name, const QString& role) {

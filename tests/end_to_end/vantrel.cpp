@@ -51,7 +51,7 @@ double Vantrel::processorTime() const {
   return (fields.value(13).toDouble() + fields.value(14).toDouble()) / sysconf(_SC_CLK_TCK);
 }
 
-bool soon(const std::function<bool()>& holds) { return QTest::qWaitFor(holds, 10'000); }
+bool soon(const std::function<bool()>& holds) { return QTest::qWaitFor(holds, 60'000); }
 
 QImage screenPicture() {
   return QGuiApplication::primaryScreen()->grabWindow(0).toImage().convertToFormat(

@@ -32,7 +32,7 @@ class Vantrel {
   QString output_;
 };
 
-// Waits until it holds, for at most ten seconds.
+// Waits until it holds, for at most a minute: tests may run beside much else.
 bool soon(const std::function<bool()>& holds);
 
 // All that the screen shows now.

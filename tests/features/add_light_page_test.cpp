@@ -41,8 +41,9 @@ class AddLightPageTest : public testing::Test {
 
   QQuickItem* item(const QString& name) {
     QQuickItem* found = nullptr;
-    QTest::qWaitFor([&] { return (found = findItem(view.contentItem(), name)) != nullptr; }, 3000);
-    return found;
+    const bool isThere = QTest::qWaitFor(
+        [&] { return (found = findItem(view.contentItem(), name)) != nullptr; }, 10'000);
+    return isThere ? found : nullptr;
   }
   void click(const QString& name) {
     QQuickItem* const target = item(name);

@@ -24,7 +24,8 @@ struct Home {
       context.devices.addDevice(light);
       if (!moving) continue;
       SceneModel scene{.speed = 12};
-      for (const PickedColor& color : *light->pickedColors()) scene.colors << color.point;
+      const QList<PickedColor> colors = *light->pickedColors();
+      for (const PickedColor& color : colors) scene.colors << color.point;
       const auto shown = std::make_shared<SceneViewModel>(scene);
       shown->storePlaying(true);
       light->storeCurrentScene(shown);
@@ -49,7 +50,7 @@ struct Home {
   }
 
   QTemporaryDir folder;
-  AppContext context{Storage(QDir(folder.path()), QDir(folder.path()))};
+  AppContext context{Storage(folder.path(), folder.path())};
   QQuickView view;
 };
 

@@ -70,8 +70,7 @@ class HomePageTest : public testing::Test {
   }
 
   QTemporaryDir home;
-  AppContext context{Storage(QDir(home.path()), QDir(home.path())),
-                     [](Clock& clock, const Settings& settings) {
+  AppContext context{Storage(home.path(), home.path()), [](Clock& clock, const Settings& settings) {
                        return std::make_shared<SimulatedBlePlugin>(clock, settings);
                      }};
   QQuickView view;
@@ -169,8 +168,8 @@ TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
   open(2);
   const auto scene = std::make_shared<SceneViewModel>(SceneModel{.speed = 12});
   SceneModel moving{.speed = 12};
-  const auto colors = light(0).pickedColors();
-  for (const PickedColor& color : *colors) moving.colors << color.point;
+  const QList<PickedColor> colors = *light(0).pickedColors();
+  for (const PickedColor& color : colors) moving.colors << color.point;
   scene->setScene(moving);
   scene->storePlaying(true);
   light(0).storeCurrentScene(scene);

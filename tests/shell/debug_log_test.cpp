@@ -25,13 +25,14 @@ class DebugLogTest : public testing::Test {
   }
 
   QTemporaryDir data_;
+  Storage storage_{data_.path(), data_.path()};
   SteppedClock clock_;
 };
 
 TEST_F(DebugLogTest, WritesInBatchesAndLosesNothing) {
   auto log = std::make_unique<DebugLog>(clock_);
   log->add("before there is a file");
-  log->openFile(data_.path());
+  log->openFile(storage_);
   EXPECT_TRUE(QFile::exists(log->filePath()));
 
   log->add("first  \n");
@@ -56,7 +57,7 @@ TEST_F(DebugLogTest, ForgetsAfterAWeek) {
   oldFile("older.log", clock_.now().addDays(-7).addSecs(-1));
   oldFile("older.txt", clock_.now().addDays(-30));
   DebugLog log(clock_);
-  log.openFile(data_.path());
+  log.openFile(storage_);
   EXPECT_EQ(QDir(data_.filePath("logs")).entryList(QDir::Files),
             QStringList({"2026-05-04.log", "a-week-old.log", "older.txt"}));
 }

@@ -60,9 +60,14 @@ TEST(Preferences, AHalfWrittenFileIsKeptAside) {
   file.close();
 
   Preferences preferences(path);
-  EXPECT_FALSE(ConsentFlag(preferences).isAgreed());
-  ConsentFlag(preferences).saveAgreed();
-  EXPECT_TRUE(ConsentFlag(preferences).isAgreed());
+  ConsentFlag consent(preferences);
+  consent.load();
+  EXPECT_FALSE(consent.isAgreed());
+  consent.saveAgreed();
+  Preferences nextRun(path);
+  ConsentFlag remembered(nextRun);
+  remembered.load();
+  EXPECT_TRUE(remembered.isAgreed());
 
   bool kept = false;
   for (const QFileInfo& info : QDir(folder.path()).entryInfoList(QDir::Files)) {
@@ -70,6 +75,16 @@ TEST(Preferences, AHalfWrittenFileIsKeptAside) {
     kept = kept || (other.open(QIODevice::ReadOnly) && other.readAll() == half);
   }
   EXPECT_TRUE(kept);
+}
+
+TEST(Preferences, AValueThatCouldNotBeSavedIsSavedNextTime) {
+  const QTemporaryDir home;
+  Preferences preferences(home.filePath("later/preferences.json"));
+  EXPECT_FALSE(preferences.set("volume", 7));
+  EXPECT_EQ(preferences.integer("volume"), 7);
+  QDir(home.path()).mkdir("later");
+  EXPECT_TRUE(preferences.set("volume", 7));
+  EXPECT_EQ(Preferences(home.filePath("later/preferences.json")).integer("volume"), 7);
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ class StorageTest : public testing::Test {
 
   QTemporaryDir home_;
   QTemporaryDir documents_;
-  Storage storage_{QDir(home_.filePath("vantrel")), QDir(documents_.path())};
+  Storage storage_{home_.filePath("vantrel"), documents_.path()};
 };
 
 TEST_F(StorageTest, TakesOverAnOlderVersionsDatabaseOnce) {
@@ -43,6 +43,15 @@ TEST_F(StorageTest, SaysWhenThereIsNoPlaceForItsFiles) {
   write(home_.filePath("vantrel"), "a file where the folder should be");
   EXPECT_THROW(storage_.dataFolder(), std::runtime_error);
   storage_.migrateLegacyFiles({"notes.json"});  // Never fails.
+  EXPECT_THROW(Storage("", documents_.path()).dataFolder(), std::runtime_error);
+}
+
+TEST_F(StorageTest, TakesNothingFromTheFolderItWasStartedIn) {
+  const QString before = QDir::currentPath();
+  QDir::setCurrent(documents_.path());
+  write("vantrel_app.db", "somebody else's lights");
+  EXPECT_FALSE(QFile::exists(Storage(home_.path(), "").databasePath()));
+  QDir::setCurrent(before);
 }
 
 }  // namespace

@@ -15,5 +15,5 @@ ShaderEffect {
     return Qt.size(width / scale / natural.width, height / scale / natural.height)
   }
 
-  fragmentShader: "shaders/round_picture.frag.qsb"
+  fragmentShader: Qt.resolvedUrl("shaders/round_picture.frag.qsb")  // Used from other folders, too.
 }

@@ -9,6 +9,7 @@ import Vantrel
 Item {
   id: toast
   property bool atTop: false
+  property bool pale: false  // Until the next word.
 
   function show(message: string, time = 2000, picture = "") {
     display("", message, time, picture, false)
@@ -22,6 +23,7 @@ Item {
   }
   function display(title, message, time, picture, atTop) {
     toast.atTop = atTop
+    toast.pale = false
     heading.text = title
     words.text = message
     icon.picture = picture
@@ -51,7 +53,7 @@ Item {
       Accessible.role: Accessible.AlertMessage
       anchors.horizontalCenter: parent.horizontalCenter
       border.color: Theme.line
-      color: Theme.toast
+      color: toast.pale ? Theme.text : Theme.toast
       height: row.implicitHeight + 24
       objectName: "toast"
       opacity: shown ? 1 : 0
@@ -94,6 +96,7 @@ Item {
           AppText {
             id: words
             Layout.fillWidth: true
+            color: toast.pale ? Theme.page : Theme.text
             elide: Text.ElideNone
             size: heading.visible ? 13 : 15
             wrapMode: Text.Wrap

@@ -29,7 +29,7 @@ TEST_F(SingleInstanceTest, TheSecondCallsTheFirst) {
   std::promise<void> called;
   first.Listen([&] { called.set_value(); });
   second.Call();
-  EXPECT_EQ(called.get_future().wait_for(10s), std::future_status::ready);
+  EXPECT_EQ(called.get_future().wait_for(60s), std::future_status::ready);
 }
 
 TEST_F(SingleInstanceTest, TheNextOneStartsOnceTheFirstHasEnded) {

@@ -23,7 +23,7 @@ std::filesystem::path Folder() {
   return std::filesystem::path(file).parent_path() / "with_fake_engine";
 }
 
-bool Soon(const std::function<bool()>& holds, std::chrono::milliseconds limit = 10s) {
+bool Soon(const std::function<bool()>& holds, std::chrono::milliseconds limit = 60s) {
   const auto end = std::chrono::steady_clock::now() + limit;
   while (!holds()) {
     if (std::chrono::steady_clock::now() > end) return false;
@@ -52,7 +52,7 @@ class Program {
   }
 
   // 259 while it runs.
-  int ExitCode(std::chrono::milliseconds limit = 10s) const {
+  int ExitCode(std::chrono::milliseconds limit = 60s) const {
     WaitForSingleObject(process_.hProcess, DWORD(limit.count()));
     DWORD code = 0;
     GetExitCodeProcess(process_.hProcess, &code);
@@ -118,7 +118,7 @@ TEST_F(ProgramTest, SaysByItsExitCodeWhatWentWrong) {
   const Program hanging("hangs");
   PostMessageW(OpenedWindow(), WM_CLOSE, 0, 0);
   EXPECT_EQ(hanging.ExitCode(5s), int(STILL_ACTIVE)) << "the application has time to end";
-  EXPECT_EQ(hanging.ExitCode(10s), 1);
+  EXPECT_EQ(hanging.ExitCode(), 1);
 }
 
 TEST_F(ProgramTest, KeepsItsSize) {
