@@ -154,6 +154,11 @@ PickedColor HueCppPickerMapper::pickedColorFromXy(XyPoint xy, std::optional<QCol
                              color ? *color : xyToColor(shown));
 }
 
+PickedColor HueCppPickerMapper::colorToColorPoint(const QColor& color) {
+  const XyPoint xy = rgbToXy(RgbColor::of(color));
+  return PickedColor::create(xy, pickerXyToDisplayPoint(xy), color);
+}
+
 QList<QPointF> HueCppPickerMapper::discreteColorsToDisplayPoints(
     const QList<XyPoint>& xys, const QList<std::optional<QColor>>& colors, double minDistance) {
   checkDiscreteColors(xys, minDistance);

@@ -38,6 +38,9 @@ class HueCppPickerMapper {
   // show. Without a colour for the screen it gets the one that matches.
   PickedColor pickedColorFromXy(XyPoint xy, std::optional<QColor> color = {});
 
+  // The same from a colour of the screen, which may be more vivid than the lights can show.
+  PickedColor colorToColorPoint(const QColor& color);
+
   // Places for 1 to 5 colours on the wheel, none nearer to another than `minDistance`, which is at
   // most 1.92. A colour that is unknown on the screen is placed by its xy alone.
   QList<QPointF> discreteColorsToDisplayPoints(const QList<XyPoint>& xys,

@@ -17,11 +17,13 @@ list(APPEND APP_CPP
   devices/effect_preset_catalogue.cpp devices/effect_preset_catalogue.h
   devices/energy_stats.h
   devices/enumerations.cpp devices/enumerations.h
+  devices/library_scene.cpp devices/library_scene.h
   devices/light_entry.cpp devices/light_entry.h
   devices/light_identity.cpp devices/light_identity.h
   devices/light_registry.cpp devices/light_registry.h
   devices/light_services.h
   devices/light_values.cpp devices/light_values.h
   devices/mock_light.cpp devices/mock_light.h
+  devices/preset_scenes.cpp devices/preset_scenes.h
   devices/scene_model.cpp devices/scene_model.h
   devices/scene_view_model.h)

@@ -53,6 +53,7 @@ FocusScope {
       }
       SceneSection {
         enabled: !page.isEditing
+        previews: page.home.scenePreviews
         onLibraryRequested: if (page.allLights.anyControllable) Navigator.open("/scene-pod")
       }
       SectionHeading { text: Texts.text("home_Light") }

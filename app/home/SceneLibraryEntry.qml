@@ -5,6 +5,8 @@ import Vantrel
 // A tile that opens the library of ready-made scenes.
 T.AbstractButton {
   id: tile
+  property alias previews: stack.scenes
+
   Accessible.name: text
   implicitHeight: 116
   implicitWidth: 104
@@ -24,20 +26,13 @@ T.AbstractButton {
   contentItem: Item {
     Column {
       anchors.centerIn: parent
-      spacing: 8
+      spacing: 6
       width: parent.width - 12
 
-      Item {
+      SceneLibraryThumbnailStack {
+        id: stack
         anchors.horizontalCenter: parent.horizontalCenter
-        height: 46
-        width: 66
-
-        Icon {
-          anchors.centerIn: parent
-          color: Theme.text70
-          picture: "sparkle"
-          size: 30
-        }
+        objectName: "home.scene_library.previews"
       }
       AppText {
         font.weight: Font.Medium
@@ -48,6 +43,7 @@ T.AbstractButton {
         minimumPixelSize: 10
         size: 11
         text: tile.text
+        verticalAlignment: Text.AlignVCenter
         width: parent.width
         wrapMode: Text.WordWrap
       }

@@ -4,6 +4,7 @@ import Vantrel
 // The way to the scenes.
 Row {
   id: section
+  property alias previews: entry.previews  // Some scenes of the library.
   signal libraryRequested
 
   height: 116
@@ -12,6 +13,7 @@ Row {
   x: Theme.edge
 
   SceneLibraryEntry {
+    id: entry
     onClicked: section.libraryRequested()
   }
   Column {

@@ -3,7 +3,8 @@ list(APPEND APP_CPP
   home/paired_light.cpp home/paired_light.h
   home/paired_light_list.cpp home/paired_light_list.h
   home/scene_device_scope.h
-  home/scene_global_controller.cpp home/scene_global_controller.h)
+  home/scene_global_controller.cpp home/scene_global_controller.h
+  home/scene_preview.cpp home/scene_preview.h)
 
 list(APPEND APP_QML
   home/HomeHeader.qml
@@ -13,5 +14,7 @@ list(APPEND APP_QML
   home/PairedDeviceStrip.qml
   home/RhythmSyncBanner.qml
   home/SceneLibraryEntry.qml
+  home/SceneLibraryThumbnail.qml
+  home/SceneLibraryThumbnailStack.qml
   home/SceneSection.qml
   home/SectionHeading.qml)

@@ -1,8 +1,11 @@
 #include "home_controller.h"
 
+#include <QRandomGenerator>
+
 #include "ble_adapter.h"
 #include "ble_permissions.h"
 #include "log.h"
+#include "scene_preview.h"
 #include "tasks.h"
 
 using namespace std::chrono_literals;
@@ -41,6 +44,29 @@ void HomeController::openColorPicker(PairedLight* light) {
 
 void HomeController::tapHeading() {
   if (const auto change = services_.server.tap()) services_.notices.toast(*change);
+}
+
+void HomeController::onReady() {
+  startBluetooth();
+  loadPreviews();
+}
+
+void HomeController::loadPreviews() {
+  try {
+    showPreviews(services_.libraryScenes());
+  } catch (const std::exception& error) {  // The library can be opened without them.
+    appLog(QStringLiteral("[SceneLibraryEntry] Failed to load previews: ") +
+           QString::fromUtf8(error.what()));
+  }
+}
+
+void HomeController::showPreviews(QList<LibraryScene> scenes) {
+  std::shuffle(scenes.begin(), scenes.end(), *QRandomGenerator::global());
+  QVariantList previews;
+  for (const LibraryScene& scene : scenes.mid(0, 3)) {
+    previews.append(QVariant::fromValue(ScenePreview::of(scene)));
+  }
+  storeScenePreviews(previews);
 }
 
 void HomeController::onInit() {

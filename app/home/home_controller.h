@@ -5,6 +5,7 @@
 
 #include "container.h"
 #include "flags.h"
+#include "library_scene.h"
 #include "navigator.h"
 #include "notices.h"
 #include "paired_light.h"
@@ -24,6 +25,8 @@ class HomeController : public PageController {
   enum class HomePageMode { Normal, Editing, Brightness };
   Q_ENUM(HomePageMode)
   OBSERVABLE(HomeController, HomePageMode, pageMode, storePageMode, HomePageMode::Normal)
+  // Three scenes of the library at most, as ScenePreview. None before the first frame.
+  OBSERVABLE(HomeController, QVariantList, scenePreviews, storeScenePreviews)
 
  public:
   struct Services {
@@ -33,6 +36,7 @@ class HomeController : public PageController {
     ServerEnvironment& server;
     BlePermissionService& permissions;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
+    std::function<QList<LibraryScene>()> libraryScenes;
   };
   explicit HomeController(Services services);
 
@@ -47,13 +51,16 @@ class HomeController : public PageController {
 
  protected:
   void onInit() override;
-  void onReady() override { startBluetooth(); }
+  void onReady() override;
   void onClose() override;
 
  private:
   void onPageShow();
   void startBluetooth();
   QCoro::Task<void> wakeBluetooth();
+  void loadPreviews();
+  // Others every time.
+  void showPreviews(QList<LibraryScene> scenes);
 
   const Services services_;
   enum class Bluetooth { Asleep, Waking, Awake } bluetooth_ = Bluetooth::Asleep;

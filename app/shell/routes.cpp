@@ -6,6 +6,7 @@
 #include "app_context.h"
 #include "contact_us_controller.h"
 #include "home_controller.h"
+#include "preset_scenes.h"
 #include "scene_device_scope.h"
 #include "scene_global_controller.h"
 #include "translate.h"
@@ -63,6 +64,11 @@ void definePlainPages(Navigator& navigator) {
   }
 }
 
+QList<LibraryScene> libraryScenes(AppContext& context) {
+  return presetLibraryScenes(
+      [&context](const QColor& color) { return context.colours.mapper.colorToColorPoint(color); });
+}
+
 // The four tabs, and what they share. It stays as long as the application.
 void defineMainTab(AppContext& context) {
   Container& container = context.container;
@@ -79,13 +85,14 @@ void defineMainTab(AppContext& context) {
   container.lazy<HomeController>(
       [&context] {
         context.launch.mark(QStringLiteral("home_page_init_state"));
-        return makeController<HomeController>(
-            HomeController::Services{.navigator = context.navigator,
-                                     .visibility = context.routeVisibility,
-                                     .notices = context.notices,
-                                     .server = context.serverEnvironment,
-                                     .permissions = context.blePermissions,
-                                     .adapters = context.lightServices.adapters});
+        return makeController<HomeController>(HomeController::Services{
+            .navigator = context.navigator,
+            .visibility = context.routeVisibility,
+            .notices = context.notices,
+            .server = context.serverEnvironment,
+            .permissions = context.blePermissions,
+            .adapters = context.lightServices.adapters,
+            .libraryScenes = [&context] { return libraryScenes(context); }});
       },
       true);
   const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},

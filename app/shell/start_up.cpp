@@ -1,6 +1,7 @@
 #include "start_up.h"
 
 #include <QCoreApplication>
+#include <QPointer>
 #include <QQmlEngine>
 #include <QQuickView>
 
@@ -105,6 +106,9 @@ void StartUp::showApplication() {
   defineRoutes(context_, *view_.engine());
   context_.launch.mark(QStringLiteral("run_app_called"));
   context_.launch.mark(QStringLiteral("my_app_build"));
+  context_.container.setAfterFrame([view = QPointer(&view_)](std::function<void()> action) {
+    if (view) afterFrame(view, view, std::move(action));
+  });
   context_.navigator.reset(QStringLiteral("/"));
   context_.bluetoothGate.start();
   showWindow();

@@ -60,6 +60,14 @@ class HomePageTest : public testing::Test {
     for (int i = 1; i <= steps; ++i) QTest::mouseMove(&view, from + way * i / steps, 20);
   }
   void release(QPoint point) { QTest::mouseRelease(&view, Qt::LeftButton, {}, point); }
+  int framesIn(int milliseconds) {
+    int frames = 0;
+    const auto count =
+        QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [&] { ++frames; });
+    QTest::qWait(milliseconds);
+    QObject::disconnect(count);
+    return frames;
+  }
 
   QTemporaryDir home;
   AppContext context{Storage(home.path(), home.path()), [](Clock& clock, const Settings& settings) {
@@ -140,6 +148,22 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   QTest::qWait(1000);  // The search for lights comes to its end.
 }
 
+TEST_F(HomePageTest, TheLibraryShowsThreeOfItsScenesAndComesToRest) {
+  open(0);
+  QSet<QUrl> pictures;
+  const std::function<void(const QQuickItem*)> collect = [&](const QQuickItem* item) {
+    if (item->property("loaded").toBool()) pictures.insert(item->property("source").toUrl());
+    for (const QQuickItem* child : item->childItems()) collect(child);
+  };
+  const auto areShown = [&] {
+    collect(find("home.scene_library.previews"));
+    return pictures.size() == 3;
+  };
+  EXPECT_TRUE(QTest::qWaitFor(areShown, 30000)) << pictures.size();
+  QTest::qWait(1000);
+  EXPECT_EQ(framesIn(1000), 0);
+}
+
 TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
   open(2);
   const auto scene = std::make_shared<SceneViewModel>(SceneModel{.speed = 12});
@@ -149,14 +173,6 @@ TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
   scene->setScene(moving);
   scene->storePlaying(true);
   light(0).storeCurrentScene(scene);
-  const auto framesIn = [this](int milliseconds) {
-    int frames = 0;
-    const auto count =
-        QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [&] { ++frames; });
-    QTest::qWait(milliseconds);
-    QObject::disconnect(count);
-    return frames;
-  };
   EXPECT_GT(framesIn(1000), 3) << "its colours move";
   click(in("main.tab.2"));
   QTest::qWait(1000);
