@@ -66,6 +66,7 @@ BENCHMARK(renameLight)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char** argv) {
   QGuiApplication application(argc, argv);
+  qInstallMessageHandler([](auto, const auto&, const auto&) {});
   benchmark::Initialize(&argc, argv);
   benchmark::RunSpecifiedBenchmarks();
 }
