@@ -2,16 +2,15 @@
 
 #include <QCoreApplication>
 #include <QElapsedTimer>
-#include <QPromise>
 #include <QTimer>
 #include <unordered_map>
 
+#include "tasks.h"
+
 QFuture<void> Clock::wait(Milliseconds delay) {
-  auto promise = std::make_shared<QPromise<void>>();
-  promise->start();
-  QFuture<void> future = promise->future();
-  schedule(delay, [promise] { promise->finish(); });
-  return future;
+  Deferred<void> due;
+  schedule(delay, [due]() mutable { due.complete(); });
+  return due.future();
 }
 
 struct SystemClock::Timers {

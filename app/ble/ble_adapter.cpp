@@ -17,7 +17,8 @@ QString exceptionText(AdapterErrorType type, const QString& message, const QStri
 }  // namespace
 
 QString AdapterScanResult::toString() const {
-  return QStringLiteral("AdapterScanResult(id: %1, name: %2, rssi: %3)").arg(id, name).arg(rssi);
+  return QStringLiteral("AdapterScanResult(id: %1, name: %2, rssi: %3)")
+      .arg(id, name, QString::number(rssi));
 }
 
 QString AdapterCharacteristic::toString() const {

@@ -219,6 +219,7 @@ QCoro::Task<void> ScanController::completeDiscovery() {
   if (failure) {
     log(QStringLiteral("discovery/commissioning failed: ") + failure.text());
     storeScanIssue(CommissioningProblem::Unknown);
+    storePairingPhase(PairingSessionPhase::Failure);  // Or nobody could leave the page.
   }
   if (std::exchange(isScanPostponed_, false) && !isClosed()) startScan(false);
 }

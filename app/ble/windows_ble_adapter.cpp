@@ -300,7 +300,10 @@ QCoro::Task<void> WindowsBleAdapter::askFirstState() {
 
 QCoro::Task<AdapterBluetoothState> WindowsBleAdapter::currentState() {
   const auto self = shared_from_this();
-  if (state_ == AdapterBluetoothState::Unknown) co_await firstState_;
+  if (state_ != AdapterBluetoothState::Unknown) co_return state_;
+  // A system that was too busy for the first question is asked again, or no light would come back.
+  if (firstState_.isFinished()) firstState_ = toFuture(askFirstState());
+  co_await firstState_;
   co_return state_;
 }
 

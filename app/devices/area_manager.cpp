@@ -19,12 +19,12 @@ void AreaManager::loadAreasFromDb() {
   }
 }
 
-// As the lights spell their ids today, which may not be as in the database.
+// Only lights that the user can see, as they spell their ids today; the database may do otherwise.
 QStringList AreaManager::membersOf(const QString& areaId) const {
   QStringList ids;
   for (const db::Device& row : dao_.listAreaDevices(areaId)) {
     const std::shared_ptr<BleDevice> device = devices_.findById(row.id);
-    ids << (device ? device->deviceId() : row.id);
+    if (device && !ids.contains(device->deviceId())) ids << device->deviceId();
   }
   return ids;
 }

@@ -11,6 +11,22 @@ QString titleOf(const BleDevice& device) {
   return QStringLiteral("%1 (%2)").arg(device.name(), device.deviceId());
 }
 
+int indexIn(const DeviceList& devices, const QString& deviceId) {
+  const auto found = std::find_if(devices.begin(), devices.end(), [&](const auto& device) {
+    return sameDeviceId(device->deviceId(), deviceId);
+  });
+  return found == devices.end() ? -1 : int(found - devices.begin());
+}
+
+// For the user the light is gone, whatever its radio says to that.
+QCoro::Task<void> disconnectRemoved(std::shared_ptr<BleDevice> device) {
+  try {
+    co_await device->session().disconnect();
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[DeviceManager] 断开连接时出错（已忽略）: ") + error.what());
+  }
+}
+
 }  // namespace
 
 DeviceManager::DeviceManager(AppDatabase& database, LightServices& services,
@@ -28,11 +44,13 @@ DeviceManager::~DeviceManager() {
 void DeviceManager::loadDevices() {
   const QList<db::Device> rows = dao_.selectAllOrdered();
   appLog(QStringLiteral("[DeviceManager] 从数据库加载设备数据: %1 个设备").arg(rows.size()));
+  for (const db::Device& row : rows) {
+    appLog(QStringLiteral("[DeviceManager] 设备数据: %1 %2").arg(row.name, row.id));
+  }
   DeviceList loaded;
   bool isNumbered = true;
   for (const db::Device& row : rows) {
-    appLog(QStringLiteral("[DeviceManager] 设备数据: %1 %2").arg(row.name, row.id));
-    const std::shared_ptr<BleDevice> device = createFromRow(row);
+    const std::shared_ptr<BleDevice> device = createFromRow(row, loaded);
     if (!device) continue;
     loaded << device;
     isNumbered &= row.sortOrder == loaded.size();
@@ -48,12 +66,18 @@ void DeviceManager::loadDevices() {
   }
   emit reconnectDemandChanged();
   if (!loaded.isEmpty()) emit modelNumbersChanged(getAllModelNumbers());
+  appLog(QStringLiteral(
+      "[DeviceManager] DeviceManager initialized, ready to manage firmware updates"));
 }
 
 // A row that makes no light is left out, and the others load.
-std::shared_ptr<BleDevice> DeviceManager::createFromRow(const db::Device& row) const {
+std::shared_ptr<BleDevice> DeviceManager::createFromRow(const db::Device& row,
+                                                        const DeviceList& loaded) const {
   try {
     requireIdentity(row.id, "deviceId");
+    if (indexIn(loaded, row.id) >= 0) {
+      throw std::invalid_argument("Duplicate BLE device identity: " + row.id.toStdString());
+    }
     const auto device = BleDevice::create(row.deviceIcon, row.id, row.name, services_);
     if (!device->isMock()) restoreCapabilities(row, device->capabilities());
     return device;
@@ -100,7 +124,9 @@ void DeviceManager::replaceDevice(int index, const std::shared_ptr<BleDevice>& d
   saveDevice(*device, index + 1);
   DeviceList changed = devices();
   const std::shared_ptr<BleDevice> before = std::exchange(changed[index], device);
-  if (before != device) {
+  if (before == device) {
+    appLog(QStringLiteral("[DeviceManager] 设备 %1 已有状态监听器，跳过").arg(titleOf(*device)));
+  } else {
     removeStateListeners(*before);
     addStateListeners(*device);
     devices_ = changed;
@@ -108,7 +134,10 @@ void DeviceManager::replaceDevice(int index, const std::shared_ptr<BleDevice>& d
   emit reconnectDemandChanged();
 }
 
-void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& device) {
+void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& light) {
+  // Who asks may hold an older object of the same light.
+  const std::shared_ptr<BleDevice> registered = findById(light->deviceId());
+  const std::shared_ptr<BleDevice> device = registered ? registered : light;
   appLog(QStringLiteral("[DeviceManager] 移除设备: %1").arg(titleOf(*device)));
   DeviceList rest = devices();
   rest.removeIf(
@@ -123,7 +152,7 @@ void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& device) {
   device->setAutoReconnectEnabled(false);
   devices_ = rest;
   status_.forgetDevice(*device);
-  spawn(device->session().disconnect(), "[DeviceManager] 断开连接时出错（已忽略）:");
+  spawn(disconnectRemoved(device), "[DeviceManager]");
   emit reconnectDemandChanged();
   appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(titleOf(*device)));
   incrementDeviceListVersion();
@@ -139,9 +168,8 @@ void DeviceManager::updateDeviceOrder(const DeviceList& devices) {
 
 void DeviceManager::saveDevice(const BleDevice& device, int sortOrder) {
   appLog(QStringLiteral("DeviceModel.toDeviceModel name=%1 id=%2 icon=%3 sortOrder=%4")
-             .arg(device.name(), device.deviceId())
-             .arg(device.iconCode())
-             .arg(sortOrder));
+             .arg(device.name(), device.deviceId(), QString::number(device.iconCode()),
+                  QString::number(sortOrder)));
   dao_.upsertRecord(toRow(device, sortOrder, services_.clock.now()));
 }
 
@@ -193,13 +221,7 @@ void DeviceManager::persistCapabilities(const BleDevice& device) {
 
 // ---- Asking
 
-int DeviceManager::indexOf(const QString& deviceId) const {
-  const DeviceList devices = this->devices();
-  const auto found = std::find_if(devices.begin(), devices.end(), [&](const auto& device) {
-    return sameDeviceId(device->deviceId(), deviceId);
-  });
-  return found == devices.end() ? -1 : int(found - devices.begin());
-}
+int DeviceManager::indexOf(const QString& deviceId) const { return indexIn(devices(), deviceId); }
 
 std::shared_ptr<BleDevice> DeviceManager::findById(const QString& deviceId) const {
   const int index = indexOf(deviceId);

@@ -32,7 +32,7 @@ class DeviceManager : public QObject {
   void updateDevice(const std::shared_ptr<BleDevice>& device);
   // When the new name cannot be saved, the light keeps its old one, and the error goes on.
   void renameDevice(const std::shared_ptr<BleDevice>& device, const QString& name);
-  void removeDevice(const std::shared_ptr<BleDevice>& device);
+  void removeDevice(const std::shared_ptr<BleDevice>& light);
   void updateDeviceOrder(const DeviceList& devices);
   // Never throws: a light reports what it can do again with the next session.
   void persistCapabilities(const BleDevice& device);
@@ -53,7 +53,7 @@ class DeviceManager : public QObject {
   void reconnectDemandChanged();
 
  private:
-  std::shared_ptr<BleDevice> createFromRow(const db::Device& row) const;
+  std::shared_ptr<BleDevice> createFromRow(const db::Device& row, const DeviceList& loaded) const;
   int indexOf(const QString& deviceId) const;
   void replaceDevice(int index, const std::shared_ptr<BleDevice>& device);
   void saveDevice(const BleDevice& device, int sortOrder);

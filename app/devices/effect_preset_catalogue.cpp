@@ -34,6 +34,19 @@ db::EffectPreset toEntry(const EffectPresetModel& preset) {
   return entry;
 }
 
+// Throws for a row that no screen could show.
+void checkEntry(const db::EffectPreset& entry) {
+  if (!QMetaEnum::fromType<EffectType>().valueToKey(entry.effectTypeValue)) {
+    throw std::invalid_argument(
+        "Invalid argument (effectTypeValue): Unsupported effect type value: " +
+        std::to_string(entry.effectTypeValue));
+  }
+  if (!enumFromName<EffectVisualKind>(entry.visualKind)) {
+    throw std::invalid_argument("Invalid argument (name): No enum value with that name: " +
+                                entry.visualKind.toStdString());
+  }
+}
+
 }  // namespace
 
 EffectPresetCatalogue::EffectPresetCatalogue(AppDatabase& database, const LightServices& services)
@@ -53,7 +66,11 @@ void EffectPresetCatalogue::syncBuiltIns() {
   reload();
 }
 
-void EffectPresetCatalogue::reload() { entries_ = dao_.loadAll(); }
+void EffectPresetCatalogue::reload() {
+  const QList<db::EffectPreset> entries = dao_.loadAll();
+  for (const db::EffectPreset& entry : entries) checkEntry(entry);
+  entries_ = entries;
+}
 
 QList<EffectPresetSection> EffectPresetCatalogue::sections() const {
   QList<EffectPresetSection> sections;
@@ -128,19 +145,11 @@ EffectPresetModel EffectPresetCatalogue::asShipped(db::EffectPreset entry) const
 }
 
 EffectPresetModel EffectPresetCatalogue::toModel(const db::EffectPreset& entry) const {
-  const int type = entry.effectTypeValue;
-  if (!QMetaEnum::fromType<EffectType>().valueToKey(type)) {
-    throw std::invalid_argument("Unsupported effect type value " + std::to_string(type));
-  }
-  const auto visualKind = enumFromName<EffectVisualKind>(entry.visualKind);
-  if (!visualKind) {
-    throw std::invalid_argument("Unsupported visual kind " + entry.visualKind.toStdString());
-  }
   EffectPresetModel model{.id = entry.id,
                           .titleKey = entry.titleKey,
                           .subtitleKey = entry.subtitleKey,
-                          .effectType = EffectType(type),
-                          .visualKind = *visualKind,
+                          .effectType = EffectType(entry.effectTypeValue),
+                          .visualKind = *enumFromName<EffectVisualKind>(entry.visualKind),
                           .accentColor = entry.accentColorValue,
                           .defaultBrightness = entry.defaultBrightness,
                           .defaultSpeed = entry.defaultSpeed,

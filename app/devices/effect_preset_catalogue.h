@@ -13,6 +13,8 @@ class EffectPresetCatalogue {
   // Once at the start: fills an empty table. One of the time when presets had other text keys is
   // replaced whole.
   void syncBuiltIns();
+  // Throws std::invalid_argument, and keeps what it had, when the table holds what no screen could
+  // show.
   void reload();
 
   QList<EffectPresetSection> sections() const;

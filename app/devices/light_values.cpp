@@ -1,5 +1,7 @@
 #include "light_values.h"
 
+#include <cmath>
+
 QString DeviceInfo::toString() const {
   return QStringLiteral(
              "DeviceInfo(colorPoints: %1, deviceType: %2, deviceIcon: %3, softwareVersion: %4, "
@@ -9,16 +11,21 @@ QString DeviceInfo::toString() const {
       .arg(deviceIcon)
       .arg(softwareVersion)
       .arg(hardwareVersion)
-      .arg(modelNumber, enumText(firmwareType));
+      .arg(modelNumber, enumName(firmwareType));
 }
 
 QString PowerOnSettings::toString() const {
-  return QStringLiteral("PowerOnSettings(option: %1, brightness: %2, colorTemp: %3, x: %4, y: %5)")
+  // As the numbers that travel.
+  const auto coordinate = [this](double value) {
+    if (option != PowerOnOption::Custom) return QStringLiteral("null");
+    return QString::number(std::lround(value * 65535));
+  };
+  return QStringLiteral(
+             "PowerOnSettings(option: %1, brightness: %2, colorTemp: %3, x1: %4, y1: %5)")
       .arg(enumText(option))
       .arg(brightness)
       .arg(colorTemp)
-      .arg(color.x, 0, 'f', 4)
-      .arg(color.y, 0, 'f', 4);
+      .arg(coordinate(color.x), coordinate(color.y));
 }
 
 QString DeviceMicSettings::toString() const {
@@ -29,5 +36,5 @@ QString DeviceMicSettings::toString() const {
       .arg(sensitivity)
       .arg(brightness ? QString::number(*brightness) : QStringLiteral("null"))
       .arg(offTimeMinutes)
-      .arg(colors.size());
+      .arg(colors.isEmpty() ? QStringLiteral("null") : QString::number(colors.size()));
 }

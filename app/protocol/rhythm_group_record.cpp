@@ -19,7 +19,7 @@ void RhythmGroupRecord::receive(const QByteArray& notification) {
   try {
     const RhythmGroupState status = parseRhythmGroupStatus(notification);
     DeviceCapabilities& capabilities = device_.capabilities();
-    if (status.cleared) {
+    if (status.isCleared()) {
       capabilities.setRhythmGroupSupport(CapabilitySupport::Unsupported);
       store(std::nullopt);
       emit answered(status);

@@ -1,11 +1,14 @@
 #include "rhythm_group_status.h"
 
+#include <QStringList>
+#include <QVariant>
 #include <algorithm>
 
 namespace {
 
 constexpr qsizetype kBasicSize = 28;
 constexpr qsizetype kExtendedSize = 61;
+constexpr int kProtocolVersion = 1;
 constexpr int kRosterFlag = 0x80;
 constexpr int kFirstConfirmedFlag = 0x10;
 
@@ -16,6 +19,11 @@ std::array<uint8_t, 8> addressAt(QByteArrayView bytes, qsizetype place) {
   const QByteArrayView part = bytes.sliced(place, 8);
   std::copy(part.begin(), part.end(), address.begin());
   return address;
+}
+
+QString hexOf(const std::array<uint8_t, 8>& address) {
+  const QByteArray bytes(reinterpret_cast<const char*>(address.data()), address.size());
+  return QString::fromLatin1(bytes.toHex().toUpper());
 }
 
 void check(bool valid, RhythmGroupParseErrorKind kind, const QString& message) {
@@ -44,9 +52,40 @@ bool ZigbeeEui64::isValid() const {
   return !all(0x00) && !all(0xFF);
 }
 
-QString ZigbeeEui64::toHex() const {
-  return QString::fromLatin1(
-      QByteArray(reinterpret_cast<const char*>(bytes.data()), bytes.size()).toHex().toUpper());
+QString ZigbeeEui64::toHex() const { return hexOf(bytes); }
+
+QString ZigbeeEui64::toString() const { return QStringLiteral("ZigbeeEui64(%1)").arg(toHex()); }
+
+QString ZigbeeExtPanId::toHex() const { return hexOf(bytes); }
+
+QString ZigbeeExtPanId::toString() const {
+  return QStringLiteral("ZigbeeExtPanId(%1)").arg(toHex());
+}
+
+QString RhythmGroupMemberSlot::toString() const {
+  return QStringLiteral("RhythmGroupMemberSlot(slot: %1, eui: %2, confirmed: %3)")
+      .arg(QString::number(slot), eui.toHex(), QVariant(confirmed).toString());
+}
+
+QString RhythmGroupState::toString() const {
+  const auto hex = [](int value, int digits) {
+    return QStringLiteral("0x%1").arg(value, digits, 16, QChar(u'0'));
+  };
+  const QStringList fields{
+      QStringLiteral("ext=") + QVariant(extended).toString(),
+      QStringLiteral("ver=%1").arg(kProtocolVersion),
+      QStringLiteral("op=") + enumText(operation),
+      QStringLiteral("res=") + enumText(result),
+      QStringLiteral("netRole=") + enumText(networkRole),
+      QStringLiteral("musicRole=") + (musicRole ? enumText(*musicRole) : QStringLiteral("null")),
+      QStringLiteral("count=%1").arg(followerCount),
+      QStringLiteral("flags=") + hex(flags, 2),
+      QStringLiteral("eui=") + eui.toHex(),
+      QStringLiteral("extPan=") + extPan.toHex(),
+      QStringLiteral("shortPan=") + hex(shortPan, 4),
+      QStringLiteral("ch=%1").arg(channel),
+      QStringLiteral("reserved=") + hex(reserved, 2)};
+  return QStringLiteral("RhythmGroupState(%1)").arg(fields.join(QStringLiteral(", ")));
 }
 
 QByteArray RhythmGroupState::networkJoinDescriptor() const {
@@ -84,7 +123,7 @@ RhythmGroupState parseRhythmGroupStatus(QByteArrayView bytes) {
             .arg(extended ? 31 : 30)
             .arg(size)
             .arg(bytes.size()));
-  check(bytes[2] == 1, Kind::UnsupportedProtocolVersion,
+  check(bytes[2] == kProtocolVersion, Kind::UnsupportedProtocolVersion,
         QStringLiteral("Unsupported rhythm group protocol version: %1").arg(byteAt(bytes, 2)));
   check(byteAt(bytes, 6) <= 3, Kind::InvalidRegisteredCount,
         QStringLiteral("Registered follower count out of range (0..3): %1").arg(byteAt(bytes, 6)));
@@ -103,7 +142,7 @@ RhythmGroupState parseRhythmGroupStatus(QByteArrayView bytes) {
       // The one number that lights send low byte first.
       .shortPan = byteAt(bytes, 24) | byteAt(bytes, 25) << 8,
       .channel = byteAt(bytes, 26),
-      .cleared = bytes[27] != 0};
+      .reserved = byteAt(bytes, 27)};
   if (extended) parseExtension(bytes, state);
   return state;
 }

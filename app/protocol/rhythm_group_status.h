@@ -10,7 +10,8 @@
 #include "enumerations.h"
 
 // What a light reports about the group in which lights follow the same music by themselves. These
-// notifications are no packets: they have a shape of their own. Nothing in them belongs in a log.
+// notifications are no packets: they have a shape of their own. Nothing in them belongs in a log,
+// so their texts are for tests and the debugger.
 
 // The address of a light in its Zigbee network.
 struct ZigbeeEui64 {
@@ -19,12 +20,15 @@ struct ZigbeeEui64 {
   // All zeros and all ones stand for no address.
   bool isValid() const;
   QString toHex() const;
+  QString toString() const;
   bool operator==(const ZigbeeEui64&) const = default;
 };
 
 struct ZigbeeExtPanId {
   std::array<uint8_t, 8> bytes{};
 
+  QString toHex() const;
+  QString toString() const;
   bool operator==(const ZigbeeExtPanId&) const = default;
 };
 
@@ -33,6 +37,7 @@ struct RhythmGroupMemberSlot {
   ZigbeeEui64 eui;
   bool confirmed = false;
 
+  QString toString() const;
   bool operator==(const RhythmGroupMemberSlot&) const = default;
 };
 
@@ -50,14 +55,16 @@ struct RhythmGroupState {
   ZigbeeExtPanId extPan;
   int shortPan = 0;
   int channel = 0;
-  // The light has left its group and forgotten it.
-  bool cleared = false;
+  int reserved = 0;
   std::optional<RhythmGroupMusicRole> musicRole = {};
   std::optional<ZigbeeEui64> peer = {};
   std::optional<QList<RhythmGroupMemberSlot>> followers = {};  // Only told by a leader.
 
+  // The light has left its group and forgotten it.
+  bool isCleared() const { return reserved != 0; }
   // What another light needs to join the network: 19 bytes.
   QByteArray networkJoinDescriptor() const;
+  QString toString() const;
 };
 
 class RhythmGroupParseException : public std::runtime_error {

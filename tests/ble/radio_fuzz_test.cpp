@@ -107,9 +107,9 @@ class MoodyRadio : public SimulatedBlePlugin {
 TEST(RadioFuzz, LightsComeBackAfterABadDay) {
   const auto before = qInstallMessageHandler([](auto, const auto&, const auto&) {});
   Fuzz(10, [](std::mt19937& random) {
-    std::shared_ptr<MoodyRadio> radio;
     LightsAtHome home(
-        [&](Clock& clock) { return radio = std::make_shared<MoodyRadio>(clock, random); });
+        [&random](Clock& clock) { return std::make_shared<MoodyRadio>(clock, random); });
+    const auto radio = static_cast<MoodyRadio*>(home.plugin.get());
     DeviceList lights;
     for (const auto& lamp : radio->lights()) lights << home.know(*lamp);
     home.reconnects.onFirstFrameDisplayed();
@@ -129,6 +129,37 @@ TEST(RadioFuzz, LightsComeBackAfterABadDay) {
     for (const auto& light : lights) {
       EXPECT_TRUE(home.status.isDeviceReady(*light)) << light->diagnosticTrailText().toStdString();
     }
+  });
+  qInstallMessageHandler(before);
+}
+
+TEST(RadioFuzz, LightsCanBeAddedAfterABadDay) {
+  const auto before = qInstallMessageHandler([](auto, const auto&, const auto&) {});
+  Fuzz(10, [](std::mt19937& random) {
+    LightsAtHome home(
+        [&random](Clock& clock) { return std::make_shared<MoodyRadio>(clock, random); });
+    const auto radio = static_cast<MoodyRadio*>(home.plugin.get());
+    home.reconnects.onFirstFrameDisplayed();
+    Container container;
+    container.lazy<ScanController>([&home] {
+      return makeController<ScanController>(home.services, home.devices, home.reconnects,
+                                            home.permissions);
+    });
+    const auto scan = container.find<ScanController>();
+    for (int i = 0; i < 30; ++i) {
+      if (random() % 3) scan->startScan(random() % 2);
+      if (random() % 5 == 0) scan->setVisible(random() % 2);
+      home.clock.advance(std::chrono::milliseconds(random() % 8000));
+    }
+    radio->isMoody = false;
+    scan->setVisible(true);
+    for (qsizetype left = qsizetype(radio->lights().size()); left > 0; --left) {
+      home.clock.advance(1min);
+      scan->startScan();
+    }
+    home.clock.advance(1min);
+    EXPECT_EQ(home.devices.devices().size(), qsizetype(radio->lights().size()));
+    EXPECT_FALSE(scan->isPairingActive());
   });
   qInstallMessageHandler(before);
 }

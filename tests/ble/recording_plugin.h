@@ -14,7 +14,12 @@ class RecordingPlugin : public SimulatedBlePlugin {
   std::optional<BleWriteMode> unsupportedMode;
   bool refusesSubscriptions = false;
   bool refusesScans = false;
+  bool isBusy = false;  // Cannot even tell whether Bluetooth is on.
 
+  QFuture<BleAvailability> availability() override {
+    return isBusy ? refused<BleAvailability>("busy", "Try later")
+                  : SimulatedBlePlugin::availability();
+  }
   QFuture<void> startScan() override {
     calls.append("startScan");
     if (refusesScans) return refused("busy", "Try later");
@@ -53,8 +58,9 @@ class RecordingPlugin : public SimulatedBlePlugin {
   }
 
  private:
-  static QFuture<void> refused(const QString& code, const QString& message) {
-    Deferred<void> result;
+  template <typename T = void>
+  static QFuture<T> refused(const QString& code, const QString& message) {
+    Deferred<T> result;
     result.fail(std::make_exception_ptr(BlePluginError(code, message)));
     return result.future();
   }

@@ -242,6 +242,18 @@ TEST_F(WindowsBleAdapterTest, TellsWhetherBluetoothIsOn) {
   EXPECT_THAT(heard, ElementsAre("AdapterBluetoothState.off"));
 }
 
+TEST_F(WindowsBleAdapterTest, ASystemThatWasBusyIsAskedAgain) {
+  plugin->isBusy = true;
+  const auto busy = WindowsBleAdapter::create(plugin, clock);
+  QFuture<AdapterBluetoothState> state = busy->bluetoothState();
+  clock.advance(1s);
+  EXPECT_EQ(state.result(), AdapterBluetoothState::Unknown);
+  plugin->isBusy = false;
+  state = busy->bluetoothState();
+  clock.advance(1s);
+  EXPECT_EQ(state.result(), AdapterBluetoothState::On);
+}
+
 TEST_F(WindowsBleAdapterTest, AnHourOfSilentLightsLeavesNothingBehind) {
   clock.advance(1s);
   const int before = clock.pending();

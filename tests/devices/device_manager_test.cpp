@@ -4,6 +4,7 @@
 
 #include "area_manager.h"
 #include "desktop_rhythm_layout_placements_dao.h"
+#include "light_registry.h"
 #include "temporary_database.h"
 
 using namespace std::chrono_literals;
@@ -63,6 +64,22 @@ TEST_F(DeviceManagerTest, LoadsItsLightsAndClosesGapsInTheirOrder) {
   QList<int> orders;
   for (const db::Device& row : rows()) orders << (row.id == " " ? 0 : row.sortOrder);
   EXPECT_EQ(orders, QList<int>({0, 1, 2, 3}));
+}
+
+TEST_F(DeviceManagerTest, OneLightInTwoSpellingsIsOneLight) {
+  database_->insert(db::Area{.id = "attic", .name = "Attic"});
+  for (const char* id : {"AA:01", "AA:02", "aa:01"}) {
+    database_->insert(db::Device{.id = id, .name = "Lamp", .areaId = "attic"});
+  }
+  Session run = start();
+  EXPECT_EQ(run.ids(), QStringList({"AA:01", "AA:02"}));
+  EXPECT_EQ(run.areas->areaDeviceIds()["attic"], run.ids());
+  LightRegistry registry(*run.manager, run.status);
+  EXPECT_EQ(registry.snapshot().lights.size(), 2);
+
+  run.manager->removeDevice(run.light("aa:01"));
+  EXPECT_EQ(run.ids(), QStringList({"AA:02"}));
+  EXPECT_EQ(start().ids(), QStringList({"AA:02"}));
 }
 
 TEST_F(DeviceManagerTest, ALightThatIsPairedAgainTakesItsOldPlace) {

@@ -75,6 +75,17 @@ TEST_F(EffectPresetCatalogueTest, FallsBackToAPresetThatHasAColour) {
   EXPECT_EQ(catalogue_.fallbackPreset(EffectType::Glow).id, "glow");
 }
 
+TEST_F(EffectPresetCatalogueTest, KeepsItsPresetsWhenTheTableCannotBeShown) {
+  catalogue_.syncBuiltIns();
+  for (const char* damage : {"visual_kind = 'torch'", "effect_type_value = 77"}) {
+    database_->sqlite().execute(QString("UPDATE effect_presets SET %1").arg(damage));
+    EXPECT_THROW(catalogue_.reload(), std::invalid_argument) << damage;
+    EXPECT_EQ(ids(), builtIn_) << damage;
+    database_->sqlite().execute("DELETE FROM effect_presets");
+    catalogue_.syncBuiltIns();
+  }
+}
+
 TEST_F(EffectPresetCatalogueTest, ACrashWhileSeedingLeavesAnEmptyTable) {
   database_->sqlite().execute(
       "CREATE TRIGGER crash BEFORE INSERT ON effect_presets WHEN NEW.id = 'fireplace-green' "

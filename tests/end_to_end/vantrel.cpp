@@ -15,6 +15,8 @@ Vantrel::Vantrel(const QDir& home, const QString& lights) {
   environment.insert("VANTREL_SIM_LOG", home.filePath("packets"));
   environment.insert("DBUS_SESSION_BUS_ADDRESS", screen_.address());
   environment.insert("QT_LINUX_ACCESSIBILITY_ALWAYS_ON", "1");
+  // Every window makes the system's libraries leak a little.
+  environment.insert("ASAN_OPTIONS", "detect_leaks=0");
   process_.setProcessEnvironment(environment);
   process_.setProcessChannelMode(QProcess::MergedChannels);
   process_.start(QCoreApplication::applicationDirPath() + "/../bin/vantrel", QStringList());

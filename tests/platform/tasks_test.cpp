@@ -28,6 +28,22 @@ TEST(Deferred, ResumesEveryWaiterButNotInsideTheCallThatCompletesIt) {
   EXPECT_EQ(heard, QList<int>({5, 5}));
 }
 
+TEST(Deferred, AResultThatNobodyOwesAnyMoreIsAnError) {
+  auto answer = std::make_unique<Deferred<QList<int>>>();
+  QString outcome;
+  const auto wait = [](QFuture<QList<int>> answer, QString* outcome) -> QCoro::Task<void> {
+    try {
+      *outcome = QString::number((co_await answer).size());
+    } catch (const GivenUpError& error) {
+      *outcome = error.what();
+    }
+  };
+  spawn(wait(answer->future(), &outcome), "[Test]");
+  answer.reset();
+  settle();
+  EXPECT_EQ(outcome, "Given up");
+}
+
 TEST(WithTimeout, EndsTheWaitAndLeavesTheWork) {
   SteppedClock clock;
   Deferred<int> slow;

@@ -1,10 +1,10 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-#include <QElapsedTimer>
 #include <cstring>
 #include <random>
 
+#include "../tintmill/fuzz.h"
 #include "ble_packet.h"
 #include "light_replies.h"
 #include "rhythm_group_status.h"
@@ -107,21 +107,9 @@ void feed(GuardedBytes& memory, const QByteArray& notification) {
   readEverything(bytes);
 }
 
-// Calls `round` with the same seeds in every run, and with fresh ones as long as there is time.
-void forEachSeed(unsigned seeds, const std::function<void(std::mt19937&)>& round) {
-  QElapsedTimer time;
-  time.start();
-  const qint64 limit = 1000 * qEnvironmentVariableIntValue("VANTREL_FUZZ_SECONDS");
-  for (unsigned seed = 1; seed <= seeds || time.elapsed() < limit; ++seed) {
-    std::mt19937 random(seed);
-    round(random);
-    if (testing::Test::HasFailure()) FAIL() << "seed " << seed;
-  }
-}
-
 TEST(ReplyFuzz, NothingIsReadPastItsEnd) {
   GuardedBytes memory;
-  forEachSeed(20, [&memory](std::mt19937& random) {
+  Fuzz(20, [&memory](std::mt19937& random) {
     for (int i = 0; i < 2000 && !testing::Test::HasFailure(); ++i) {
       const QByteArray notification = randomNotification(random);
       feed(memory, notification);
@@ -135,7 +123,7 @@ using SessionFuzz = SessionWithLight;
 TEST_F(SessionFuzz, ALightMaySayAnything) {
   const auto before = qInstallMessageHandler([](auto, const auto&, const auto&) {});
   ASSERT_EQ(meet(), "");
-  forEachSeed(3, [this](std::mt19937& random) {
+  Fuzz(3, [this](std::mt19937& random) {
     for (int i = 0; i < 500; ++i) lamp().say(randomNotification(random));
     clock.advance(1s);
     ASSERT_TRUE(device->isAuthorized());

@@ -6,7 +6,6 @@ import Vantrel
 T.Switch {
   id: toggle
   property color litColor: Theme.green
-  property alias onColor: toggle.litColor
   property color offColor: Theme.white(0.16)
   property color knobColor: Theme.text
 
