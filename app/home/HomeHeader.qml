@@ -63,6 +63,7 @@ Item {
     height: 50
 
     AppText {
+      anchors.left: parent.left
       anchors.verticalCenter: parent.verticalCenter
       color: header.ink
       font.weight: Font.Bold
