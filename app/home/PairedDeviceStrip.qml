@@ -24,8 +24,16 @@ ListView {
   orientation: ListView.Horizontal
   rightMargin: Theme.edge
   spacing: Theme.gap
-  onMovementEnded: scope.scrollPosition = fromRight ? rightMargin - width - contentX
-                                                    : contentX + leftMargin
+  onMovementEnded: keepPlace()
+
+  function keepPlace() {
+    scope.scrollPosition = fromRight ? rightMargin - width - contentX : contentX + leftMargin
+  }
+
+  SidewaysWheel {
+    list: strip
+    onSettled: strip.keepPlace()
+  }
 
   delegate: FocusScope {
     id: place

@@ -94,6 +94,23 @@ TEST_F(HomePageTest, AClickOnACardOpensItsColoursWhenTheLightIsThere) {
   EXPECT_EQ(context.navigator.topName(), "/color-picker");
 }
 
+TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
+  open(9);
+  const QPointF point = in("device.card.mock-lamp-02");
+  const auto turn = [&](int notches) {
+    QWheelEvent event(point, view.mapToGlobal(point), {}, {0, 120 * notches}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(&view, &event);
+  };
+  const int before = in("device.card.mock-lamp-04").x();
+  turn(-1);
+  turn(-1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in("device.card.mock-lamp-04").x() <= before - 239; }));
+  turn(5);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in("device.card.mock-lamp-04").x() == before; }))
+      << "and stops at the first";
+}
+
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {
   open(2);
   click(in("device.card.mock-lamp-01", 0.5, 0.82));

@@ -49,6 +49,7 @@ list(APPEND APP_QML
   ${kit}/Shake.qml
   ${kit}/Sheet.qml
   ${kit}/SheetRow.qml
+  ${kit}/SidewaysWheel.qml
   ${kit}/Spinner.qml
   ${kit}/SpotlightScrim.qml
   ${kit}/TextBox.qml
