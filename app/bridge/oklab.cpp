@@ -54,9 +54,11 @@ OklchColor OklchColor::fromColor(const QColor& color) {
   return {lab.lightness, std::hypot(lab.a, lab.b), wrapAngle(std::atan2(lab.b, lab.a))};
 }
 
-QColor OklchColor::toColor(double opacity) const {
-  return OklabColor{lightness, chroma * std::cos(hue), chroma * std::sin(hue)}.toColor(opacity);
+OklabColor OklchColor::toLab() const {
+  return {lightness, chroma * std::cos(hue), chroma * std::sin(hue)};
 }
+
+QColor OklchColor::toColor(double opacity) const { return toLab().toColor(opacity); }
 
 OklchColor OklchColor::lerp(const OklchColor& from, const OklchColor& to, double t) {
   t = std::clamp(t, 0.0, 1.0);

@@ -23,6 +23,7 @@ struct OklchColor {
   double hue = 0;  // Radians, 0 to 2 pi.
 
   static OklchColor fromColor(const QColor& color);
+  OklabColor toLab() const;
   QColor toColor(double opacity = 1) const;
   static OklchColor lerp(const OklchColor& from, const OklchColor& to, double t);
 };

@@ -18,12 +18,8 @@ constexpr double greyChroma = 0.018;  // Below it a hue says nothing.
 constexpr size_t maxClusters = 8;
 constexpr int stepsPerSegment = 14;
 
-// Lightness, chroma and hue. The hue may leave the circle, so that a path never jumps.
-struct Polar {
-  double lightness = 0;
-  double chroma = 0;
-  double hue = 0;
-};
+// Its hue may leave the circle, so that a path never jumps.
+using Polar = OklchColor;
 
 struct Candidate {
   QColor color;
@@ -44,11 +40,7 @@ Polar polarOf(const QColor& color) {
   return {lab.lightness, chroma, chroma > 1e-6 ? std::atan2(lab.b, lab.a) : 0};
 }
 
-double distance(const Polar& a, const Polar& b) {
-  return std::hypot(a.lightness - b.lightness,
-                    a.chroma * std::cos(a.hue) - b.chroma * std::cos(b.hue),
-                    a.chroma * std::sin(a.hue) - b.chroma * std::sin(b.hue));
-}
+double distance(const Polar& a, const Polar& b) { return a.toLab().distanceTo(b.toLab()); }
 
 // The same direction, less than half a circle away from another.
 double nearAngle(double angle, double other) {

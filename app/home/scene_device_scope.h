@@ -14,12 +14,10 @@ class SceneDeviceScope : public PageController {
 
  public:
   SceneDeviceScope(DeviceManager& devices, DeviceStatusService& status)
-      : devices_(devices), lights_(devices, status) {}
+      : lights_(devices, status) {}
 
   QAbstractItemModel* lights() { return &lights_; }
-  DeviceList readyDevices() const { return devices_.connectedDevices(); }
 
  private:
-  DeviceManager& devices_;
   PairedLightList lights_;
 };

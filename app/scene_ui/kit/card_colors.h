@@ -28,7 +28,6 @@ class ColorRamp {
 
   Tone at(double place) const;          // 0 to 1; the ends go on beyond.
   Tone atMirrored(double place) const;  // Goes there and back for ever.
-  const std::vector<Tone>& tones() const { return tones_; }
   // On the way from one ramp to another.
   static ColorRamp between(const ColorRamp& from, const ColorRamp& to, double t);
 
