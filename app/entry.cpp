@@ -41,7 +41,10 @@ QString pathFrom(const EnginePathChar* path) {
 
 std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
   if (!settings.simulatedLights) return std::make_shared<QtBlePlugin>(clock);
-  const auto lights = std::make_shared<SimulatedBlePlugin>(clock, settings);
+  const auto lights = std::make_shared<SimulatedBlePlugin>(
+      clock, simulatedRoster(),
+      LightKeys{settings.authAddend, settings.authShift, settings.resetValue});
+  if (!settings.simulationLog.isEmpty()) lights->keepLogIn(settings.simulationLog);
   lights->keepMemoryIn(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
                        QStringLiteral("/simulated_lights"));
   return lights;

@@ -2,6 +2,7 @@
 
 #include "ble_device.h"
 #include "light_write_steps.h"
+#include "lighting_enums.h"
 
 class ReactiveBleFacade;
 

@@ -44,7 +44,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
   });
-  colours.serve(lightServices);
+  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
+  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
 }
 
 AppContext::~AppContext() {
@@ -53,7 +54,7 @@ AppContext::~AppContext() {
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
-  colours.attachTo(engine);
+  colors.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {

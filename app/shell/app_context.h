@@ -10,7 +10,7 @@
 #include "ble_permissions.h"
 #include "bluetooth_availability_gate.h"
 #include "clock.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "container.h"
 #include "debug_log.h"
 #include "device_manager.h"
@@ -23,6 +23,7 @@
 #include "preferences.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "server_environment.h"
 #include "settings.h"
 #include "storage.h"
 
@@ -58,7 +59,7 @@ class AppContext {
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
-  ColourBridge colours;
+  ColorBridge colors;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;

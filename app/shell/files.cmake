@@ -7,10 +7,8 @@ list(APPEND APP_CPP
   shell/debug_log.cpp shell/debug_log.h
   shell/flags.cpp shell/flags.h
   shell/html_text.cpp shell/html_text.h
-  shell/notices.cpp shell/notices.h
   shell/policy_consent_controller.cpp shell/policy_consent_controller.h
   shell/privacy_policy.cpp shell/privacy_policy.h
-  shell/route_visibility_observer.cpp shell/route_visibility_observer.h
   shell/routes.cpp shell/routes.h
   shell/services_in_qml.h
   shell/start_up.cpp shell/start_up.h

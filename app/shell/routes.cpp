@@ -66,7 +66,7 @@ void definePlainPages(Navigator& navigator) {
 
 QList<LibraryScene> libraryScenes(AppContext& context) {
   return presetLibraryScenes(
-      [&context](const QColor& color) { return context.colours.mapper.colorToColorPoint(color); });
+      [&context](const QColor& color) { return context.colors.mapper.colorToColorPoint(color); });
 }
 
 // The four tabs, and what they share. It stays as long as the application.

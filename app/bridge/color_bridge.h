@@ -1,0 +1,30 @@
+#pragma once
+
+#include "hue_cpp_picker_mapper.h"
+#include "picker_path.h"
+#include "smooth_gradient.h"
+#include "special_sessions.h"
+#include "temperature_colors.h"
+
+class QQmlEngine;
+
+// All that the application asks the colour library. One object, owned by the application's context.
+struct ColorBridge {
+  explicit ColorBridge(const QStringList& places = ColorLibrary::usualPlaces()) : library(places) {}
+
+  // Lights must be understood even where the library is missing: these two never fail, and answer a
+  // colour that is near enough.
+  QColor colorOfKelvin(int kelvin);
+  PickedColor colorOfXy(XyPoint xy);
+
+  // For items that draw gradients: the wheel's way between colours, from the bridge behind their
+  // QML engine. Empty where there is none.
+  static WheelGradient gradientFor(const QObject* item);
+  void attachTo(QQmlEngine& engine);
+
+  ColorLibrary library;
+  HueCppPickerMapper mapper{library};
+  PickerPathBinding paths{library};
+  TemperatureFunctionBindings temperatures{library};
+  SpecialSessionRegistry sessions{mapper};
+};

@@ -1,0 +1,18 @@
+#include "temperature_colors.h"
+
+TemperatureFunctionBindings::TemperatureFunctionBindings(ColorLibrary& library)
+    : kelvinToRgb_(library, {"hue_recovered_temperature_kelvin_to_rgb"}),
+      pointToRgb_(library, {"hue_recovered_temperature_point_to_rgb"}) {}
+
+QColor TemperatureFunctionBindings::kelvinToDisplayColor(int kelvin) {
+  HueRgb color{};
+  kelvinToRgb_.call(kelvin, &color);
+  return toColor(color);
+}
+
+QColor TemperatureFunctionBindings::temperaturePointToRgb(QPointF point) {
+  const HuePoint request{point.x(), point.y()};
+  HueRgb color{};
+  pointToRgb_.call(&request, 0, &color);
+  return toColor(color);
+}
