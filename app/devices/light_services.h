@@ -7,6 +7,7 @@
 #include "clock.h"
 #include "color_values.h"
 #include "settings.h"
+#include "turns.h"
 
 class BleAdapterFactory;
 class BleDevice;
@@ -34,6 +35,9 @@ struct LightServices {
   std::function<void(const QString& deviceId)> sceneRuntimeReleaseHook = [](const QString&) {};
   // Told when a light's own microphone no longer leads it.
   std::function<void(BleDevice&)> hardwareRhythmStoppedHook = [](BleDevice&) {};
+
+  // Tells the id of a light that has just told the version of its firmware or of its boot loader.
+  Broadcast<QString> versionReplies{};
 
   // The event loop deletes the lights, and the last one may be over already.
   ~LightServices() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
