@@ -3,6 +3,7 @@ target_sources(platform PRIVATE
   clock.cpp clock.h
   container.cpp container.h
   enum_names.h
+  http_client.cpp http_client.h
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h
@@ -16,4 +17,5 @@ target_sources(platform PRIVATE
   system_settings.cpp system_settings.h
   tasks.cpp tasks.h
   turns.cpp turns.h
-  ui_prefs.cpp ui_prefs.h)
+  ui_prefs.cpp ui_prefs.h
+  whole_file.cpp whole_file.h)

@@ -9,11 +9,3 @@ list(APPEND APP_CPP
   devices/reconnect_attempt.cpp devices/reconnect_attempt.h
   devices/reconnect_enums.h
   devices/reconnect_scheduler.cpp devices/reconnect_scheduler.h)
-
-devices/light_services.h
-  devices/light_state_snapshot.cpp devices/light_state_snapshot.h
-  devices/light_values.cpp devices/light_values.h
-  devices/mock_light.cpp devices/mock_light.h
-  devices/preset_scenes.cpp devices/preset_scenes.h
-  devices/scene_model.cpp devices/scene_model.h
-  devices/scene_view_model.h)

@@ -6,6 +6,7 @@ list(APPEND APP_CPP
   devices/model/device_id.h
   devices/model/effect_preset.cpp devices/model/effect_preset.h
   devices/model/energy_stats.h
+  devices/model/firmware_update_target.cpp devices/model/firmware_update_target.h
   devices/model/library_scene.cpp devices/model/library_scene.h
   devices/model/light_enums.cpp devices/model/light_enums.h
   devices/model/light_identity.cpp devices/model/light_identity.h
