@@ -13,4 +13,5 @@ target_sources(platform PRIVATE
   system_settings.cpp system_settings.h
   tasks.cpp tasks.h
   turns.cpp turns.h
-  ui_prefs.cpp ui_prefs.h)
+  ui_prefs.cpp ui_prefs.h
+  whole_file.cpp whole_file.h)

@@ -1,13 +1,10 @@
 #pragma once
 
-#include <QCoroTask>
-#include <QObject>
-
 #include "clock.h"
+#include "observable.h"
 #include "scene_model.h"
 #include "scene_thumbnail_cache.h"
 #include "scenes_dao.h"
-#include "tasks.h"
 
 using SceneList = QList<SceneModel>;
 
@@ -25,33 +22,33 @@ class SceneManager : public QObject {
   void initialize();
 
   std::optional<SceneModel> findById(int sceneId) const;
+  // What a scene is shown by: the picture it was made from, or that of its preset. Empty: its
+  // colours have to do. The address is another one when the picture has changed.
+  QUrl pictureOf(const SceneModel& scene) const;
 
-  // Adds a scene behind all others and returns it with its id. Its thumbnail is made of `picture`,
-  // a file of any format; a picture that can't be read leaves the scene without one.
-  QCoro::Task<SceneModel> createCustomScene(SceneModel scene, QByteArray picture = {});
-  // Without a new picture it keeps the old one. A scene that was deleted meanwhile stays deleted.
-  QCoro::Task<void> updateScene(SceneModel scene, QByteArray picture = {});
+  // Adds a scene behind all others and returns it as it is kept: with its id, its place and five
+  // colours. `thumbnail` comes from prepareSceneThumbnail(). Throws std::invalid_argument for what
+  // validateScene() refuses.
+  SceneModel createCustomScene(SceneModel scene, const QByteArray& thumbnail = {});
+  // A copy under another name, with the same picture.
+  SceneModel saveSceneAs(const SceneModel& source, const QString& name);
+  // The same for a known scene, which without a new thumbnail keeps the one it has. One that was
+  // deleted meanwhile stays deleted.
+  SceneModel updateScene(SceneModel scene, const QByteArray& thumbnail = {});
   // `sceneIds` in their new order. Scenes that it leaves out come last.
   void reorderScenes(const QList<int>& sceneIds);
-  // Only the scene itself: SceneDeviceBinding::deleteScene also takes it off the lights.
+  // Only here: SceneDeviceBinding::deleteScene() also takes it off the lights.
   void deleteScene(int sceneId);
-
-  // For QML: a new address whenever the picture changes. Empty when the scene has none.
-  QUrl thumbnailUrl(const SceneModel& scene) const { return thumbnails_.url(scene.iconKey); }
 
  signals:
   // Also when only its picture has changed.
   void sceneChanged(int sceneId);
-  void sceneDeleted(int sceneId);
 
  private:
-  int nextSceneId() const;
-  int nextSortOrder() const;
   int indexOf(int sceneId) const;
   void save(const SceneModel& scene, const QByteArray& thumbnail);
 
   SceneThumbnailCache& thumbnails_;
   const Clock& clock_;
   ScenesDao dao_;
-  SerialQueue changes_;
 };
