@@ -62,12 +62,12 @@ SceneModel SceneManager::createCustomScene(SceneModel scene, const QByteArray& t
   thumbnails_.remove(key);  // Of a scene that had this id before.
   save(scene, thumbnail);
   storeScenes(scenes() << scene);
-  appLog(QStringLiteral("Added scene: ID=%1, SortOrder=%2, colorTemperature=%3K, activeDeviceIds=%4")
-             .arg(scene.id)
-             .arg(scene.sortOrder)
-             .arg(scene.colorTemperature)
-             .arg(scene.activeDeviceIds ? scene.activeDeviceIds->join(u',')
-                                        : QStringLiteral("null")));
+  appLog(
+      QStringLiteral("Added scene: ID=%1, SortOrder=%2, colorTemperature=%3K, activeDeviceIds=%4")
+          .arg(scene.id)
+          .arg(scene.sortOrder)
+          .arg(scene.colorTemperature)
+          .arg(scene.activeDeviceIds ? scene.activeDeviceIds->join(u',') : QStringLiteral("null")));
   return scene;
 }
 
@@ -103,9 +103,8 @@ void SceneManager::reorderScenes(const QList<int>& sceneIds) {
     const qsizetype index = sceneIds.indexOf(scene.id);
     return index < 0 ? sceneIds.size() : index;
   };
-  std::stable_sort(ordered.begin(), ordered.end(), [&](const auto& one, const auto& other) {
-    return place(one) < place(other);
-  });
+  std::stable_sort(ordered.begin(), ordered.end(),
+                   [&](const auto& one, const auto& other) { return place(one) < place(other); });
   QList<int> ids;
   for (SceneModel& scene : ordered) {
     ids << scene.id;
@@ -123,6 +122,7 @@ void SceneManager::deleteScene(int sceneId) {
   const SceneModel scene = rest.takeAt(index);
   storeScenes(rest);
   thumbnails_.remove(QString::number(sceneId));
+  emit sceneDeleted(sceneId);
   appLog(QStringLiteral("场景删除成功: %1 (ID: %2)").arg(scene.name).arg(sceneId));
 }
 

@@ -37,12 +37,13 @@ class SceneManager : public QObject {
   SceneModel updateScene(SceneModel scene, const QByteArray& thumbnail = {});
   // `sceneIds` in their new order. Scenes that it leaves out come last.
   void reorderScenes(const QList<int>& sceneIds);
-  // Only here: SceneDeviceBinding::deleteScene() also takes it off the lights.
+  // Lights that show it forget it, too.
   void deleteScene(int sceneId);
 
  signals:
   // Also when only its picture has changed.
   void sceneChanged(int sceneId);
+  void sceneDeleted(int sceneId);
 
  private:
   int indexOf(int sceneId) const;

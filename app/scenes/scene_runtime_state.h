@@ -31,7 +31,8 @@ class LightingScopeIndex {
 
   const QList<LightingScope>& scopes() const { return scopes_; }
   const LightingScope* find(const LightingScopeKey& key) const;
-  QList<LightingScopeKey> scopesOf(const LightIdentity& light) const;
+  // All that hold one of the lights.
+  QSet<LightingScopeKey> scopesOf(const QSet<LightIdentity>& lights) const;
 
  private:
   QList<LightingScope> scopes_;

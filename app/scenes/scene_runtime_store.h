@@ -1,17 +1,12 @@
 #pragma once
 
-#include "scene_manager.h"
-#include "scene_play_control.h"
-#include "scene_view_model_factory.h"
-
-class AreaManager;
-class DeviceManager;
-class DeviceStatusService;
-class LightRegistry;
-class SceneRuntimeCoordinator;
-struct LightServices;
+#include "area_manager.h"
+#include "scene_runtime_coordinator.h"
 
 // Plays scenes on lights and knows which scene is on which. One object, for all screens.
+//
+// It hears by itself of lights that are changed by hand, come, go or move to another room, and of
+// scenes that are changed or deleted.
 class SceneRuntimeStore : public QObject {
   Q_OBJECT
   // For the screens: follows currentState() by one turn of the event loop.
@@ -28,39 +23,43 @@ class SceneRuntimeStore : public QObject {
     LightServices& lightServices;
   };
   explicit SceneRuntimeStore(Services services);
-  ~SceneRuntimeStore() override;
 
-  const SceneRuntimeState& currentState() const;
+  const SceneRuntimeState& currentState() const { return coordinator_.state(); }
 
   // ---- The card of a scene
 
-  // Asks the lights that are ready now, and of those only the scene's own. It changes with
-  // `state`, with the lights that come and go, and with the scene.
-  SceneRefreshEvaluation evaluateSceneDeviceRefresh(const SceneModel& scene,
-                                                    const LightingScopeKey& scope = homeAllScope());
+  // What the lights that are ready now can do with a scene; one that was made for some lights asks
+  // only those. The answer may change with `state`, with the lights and with the scene.
+  SceneRefreshEvaluation evaluateSceneDeviceRefresh(
+      const SceneModel& scene, const LightingScopeKey& scope = homeAllScope()) const;
   SceneCardStatus cardStatus(const SceneModel& scene, bool editing,
-                             const LightingScopeKey& scope = homeAllScope());
-  // The scene that lights show or are about to show together.
+                             const LightingScopeKey& scope = homeAllScope()) const;
+  // The scene that the lights show together, or are about to show.
   std::optional<int> currentSceneId(const LightingScopeKey& scope = homeAllScope()) const;
 
-  // A tap on the card: shows the scene, or lets it move, or stands still again. False: no light has
-  // taken it, and no newer tap is the reason.
-  QCoro::Task<bool> toggleScenePlayback(int sceneId, LightingScopeKey scope = homeAllScope());
-  // Shows a scene on all its lights; false as above. One that was just saved, copied or picked.
-  QCoro::Task<bool> makeSceneCurrentOnAllLights(SceneModel scene);
+  // A tap on the card: the lights show the scene, or move through its colours, or stand still
+  // again. Refused: the card has sprung back, and whoever tapped wants to know.
+  QCoro::Task<SceneApplyOutcome> toggleScenePlayback(int sceneId,
+                                                     LightingScopeKey scope = homeAllScope());
+  // For a scene that was just saved, copied or picked.
+  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
 
-  // ---- What happens to lights and scenes elsewhere
-
-  // Changed by hand: every scene that one of them was part of is over.
+  // Lights that show something else now, though nobody changed them by hand.
   void releaseLights(const QStringList& deviceIds);
-  // Gone offline: they leave their scenes, which go on without them.
-  void detachLights(const QStringList& deviceIds);
-  // Lights or rooms are others now.
-  void publishScopeIndex();
-  // Deleted.
-  void removeScene(int sceneId);
 
  private:
+  LightingScopeIndex buildLightingScopeIndex() const;
+  QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
+                                                       const LightingScopeKey& scope);
+  void onRuntimeUpdate(const SceneRuntimeUpdate& update);
+  void detachLostLights(const LightSnapshot& lights);
+  QCoro::Task<void> forgetScene(int sceneId);
+
   const Services services_;
-  std::unique_ptr<SceneRuntimeCoordinator> coordinator_;
+  SceneIntentExecutor executor_;
+  SceneRuntimeCoordinator coordinator_;
+  Coalesced refreshIndex_;
+  Subscription updates_;
+  Subscription handChanges_;
+  Subscription lightChanges_;
 };

@@ -23,6 +23,7 @@
 #include "preferences.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "scene_runtime_store.h"
 #include "settings.h"
 #include "storage.h"
 
@@ -67,6 +68,10 @@ class AppContext {
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
+  SceneThumbnailCache sceneThumbnails;
+  SceneManager scenes;
+  SceneViewModelFactory sceneViewModels;
+  SceneRuntimeStore sceneRuntime;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;
