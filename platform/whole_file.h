@@ -1,11 +1,14 @@
 #pragma once
 
+#include <QByteArray>
 #include <QString>
 
-// Files that are never seen half written, whenever the program ends and however full the disk is.
-// After a failure the old file is as it was, and `problem` says why.
+class QSaveFile;
 
-bool writeWholeFile(const QString& path, const QByteArray& bytes, QString* problem = nullptr);
+// Writes a file completely, or leaves it as it was: on a full disk, and when the program is killed
+// on the way. `problem` gets the system's words for a failure.
+bool writeWholeFile(const QString& path, const QByteArray& content, QString* problem = nullptr);
 
-// Gives `newFile` the place of `path`, in one step.
-bool replaceFile(const QString& path, const QString& newFile, QString* problem = nullptr);
+// The end of a file that was written piece by piece. QSaveFile::commit() alone overlooks what did
+// not fit on the disk any more.
+bool commitWhole(QSaveFile& file);

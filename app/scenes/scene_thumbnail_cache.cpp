@@ -6,6 +6,7 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QtConcurrentRun>
+#include <filesystem>
 
 #include "log.h"
 #include "tasks.h"
@@ -17,6 +18,14 @@ constexpr int thumbnailSize = 200;
 
 // Prepared pictures have the time behind this.
 const QString pictureEnding = QStringLiteral("_thumbnail.png");
+
+// In one step: whoever looks finds the old file or the new one.
+bool replaceFile(const QString& path, const QString& newFile, QString* problem) {
+  std::error_code error;
+  std::filesystem::rename(newFile.toStdU16String(), path.toStdU16String(), error);
+  if (error) *problem = QString::fromStdString(error.message());
+  return !error;
+}
 
 QByteArray thumbnailOrNothing(const QByteArray& picture) {
   if (picture.isEmpty()) return {};
