@@ -2,6 +2,7 @@ target_sources(platform PRIVATE
   ble_plugin.h
   clock.cpp clock.h
   container.cpp container.h
+  http_client.cpp http_client.h
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h

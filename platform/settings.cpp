@@ -35,6 +35,8 @@ Settings Settings::fromEnvironment() {
   readNumber("VANTREL_RESET_VALUE", settings.resetValue);
   readText("VANTREL_SUPPORT_ADDRESS", settings.supportAddress);
   readText("VANTREL_WEBVIEW_DOWNLOAD", settings.webViewDownload);
+  readText("VANTREL_SERVER", settings.server);
+  readText("VANTREL_TEST_SERVER", settings.testServer);
   settings.simulatedLights = qEnvironmentVariable("VANTREL_LIGHTS") == QStringLiteral("simulated");
   settings.simulationLog = qEnvironmentVariable("VANTREL_SIM_LOG");
   return settings;

@@ -17,6 +17,10 @@ struct Settings {
   QString webViewDownload =  // VANTREL_WEBVIEW_DOWNLOAD
       QStringLiteral("https://developer.microsoft.com/microsoft-edge/webview2/");
 
+  // The vendor's servers, as "https://api.vantrel.example". Nothing is asked of one that is empty.
+  QString server = {};      // VANTREL_SERVER; "simulated" stands for one inside this program
+  QString testServer = {};  // VANTREL_TEST_SERVER
+
   // Lights without hardware, and a file in which they note each packet.
   bool simulatedLights = false;  // VANTREL_LIGHTS=simulated
   QString simulationLog = {};    // VANTREL_SIM_LOG

@@ -9,8 +9,8 @@ bool commitWhole(QSaveFile& file) {
 
 bool writeWholeFile(const QString& path, const QByteArray& content, QString* problem) {
   QSaveFile file(path);
-  const bool isWhole = file.open(QIODevice::WriteOnly) && file.write(content) == content.size() &&
-                       commitWhole(file);
+  const bool isWhole =
+      file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && commitWhole(file);
   if (!isWhole && problem) *problem = file.errorString();
   return isWhole;
 }

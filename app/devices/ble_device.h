@@ -10,6 +10,7 @@
 #include "device_capabilities.h"
 #include "device_microphone.h"
 #include "energy_reader.h"
+#include "firmware_update_target.h"
 #include "light_services.h"
 #include "light_values.h"
 #include "observable.h"
@@ -79,6 +80,11 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, std::optional<QString>, matterQrCode, storeMatterQrCode)
   OBSERVABLE(BleDevice, int, lightStripLength, storeLightStripLength, -1)  // -1: unknown.
   OBSERVABLE(BleDevice, ProgramSlots, programSlots, storeProgramSlots)
+
+  // Its firmware: what it is offered, and what is being installed right now.
+  OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, updateModel, storeUpdateModel)
+  OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, activeFirmwareUpdate,
+             storeActiveFirmwareUpdate)
 
   // The link.
   OBSERVABLE(BleDevice, BleDeviceState, sessionState, storeSessionState)
@@ -181,7 +187,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 
   // ---- Reconnection
 
-  bool isAutoReconnectEnabled() const { return autoReconnect_; }
+  // Never during a firmware update, which needs the light for itself.
+  bool isAutoReconnectEnabled() const { return autoReconnect_ && !activeFirmwareUpdate(); }
   void setAutoReconnectEnabled(bool enabled);
   void markNeedsReconnect();
   void clearNeedsReconnect();

@@ -37,6 +37,9 @@ struct LightServices {
   // Tells a light whose own microphone no longer leads it.
   Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
 
+  // Tells the id of a light that has just told the version of its firmware or of its boot loader.
+  Broadcast<QString> versionReplies{};
+
   // The event loop deletes the lights, and the last one may be over already.
   ~LightServices() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
 };

@@ -21,8 +21,12 @@ void ConsentFlag::saveAgreed() {
              : QStringLiteral("Failed to save isAgreedPolicy: the preferences cannot be written"));
 }
 
-ServerEnvironment::ServerEnvironment(Preferences& preferences, Clock& clock)
-    : preferences_(preferences), clock_(clock) {}
+ServerEnvironment::ServerEnvironment(Preferences& preferences, Clock& clock, QString server,
+                                     QString testServer)
+    : preferences_(preferences),
+      clock_(clock),
+      server_(std::move(server)),
+      testServer_(std::move(testServer)) {}
 
 void ServerEnvironment::load() { storeTest(preferences_.boolean(testKey)); }
 
@@ -31,6 +35,12 @@ void ServerEnvironment::setTest(bool test) {
   storeTest(test);
   preferences_.set(testKey, test);
   if (changed) storeEnvironmentVersion(environmentVersion() + 1);
+}
+
+QUrl ServerEnvironment::url(const QString& path) const {
+  QString server = isTest() ? testServer_ : server_;
+  if (server.endsWith(u'/')) server.chop(1);
+  return server.isEmpty() ? QUrl() : QUrl(server + path);
 }
 
 std::optional<QString> ServerEnvironment::tap() {

@@ -1,6 +1,7 @@
 vantrel_test(platform_test
-  LIBRARIES platform qt_test_main
-  SOURCES platform/navigator_test.cpp platform/tasks_test.cpp platform/turns_test.cpp)
+  LIBRARIES platform simulator qt_test_main
+  SOURCES platform/http_client_test.cpp platform/navigator_test.cpp platform/tasks_test.cpp platform/turns_test.cpp
+          platform/whole_file_test.cpp)
 
 find_package(Python3 REQUIRED COMPONENTS Interpreter)
 add_test(NAME await_traps
