@@ -146,6 +146,7 @@ void BleDevice::enterState(BleDeviceState state) {
 void BleDevice::beginEpoch() {
   ++sessionEpoch_;
   lightModeConfirmed_ = false;
+  takenScene_.reset();
   microphone_.invalidateReads();
 }
 

@@ -126,10 +126,12 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void selectTemperatureMode(int kelvin, ControlOptions options = {});
   void setEffect(const EffectSelection& effect, ControlOptions options = {});
 
-  // Shows a scene. False when the light did not take it: then all is as before, unless something
-  // newer has come since.
+  // Shows a scene, or its white where the light has no colours. False when the light did not take
+  // it: then all is as before, unless something newer has come since.
   QCoro::Task<bool> applySceneWithResult(std::shared_ptr<SceneViewModel> scene, bool autoPlay,
                                          SceneApplyOptions options = {});
+  // Lamps for white light only have none. One that has not told yet probably has some.
+  bool hasColors() const { return !deviceInfo() || deviceInfo()->colorPoints > 0; }
   void unbindCurrentScene();
   // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
   // the guard dropped it; throws when the light did not take it.
@@ -217,9 +219,15 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QList<QColor> computeDisplayColors() const;
   void markPoweredOnIfAuthorised();
   void showTemperature(int kelvin);
+  void showWhiteOf(const SceneModel& scene);
   void tellManualChange();
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard);
+  QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard);
+  SendGuard newestSceneRequest(SendGuard guard);
+  void rememberScene(const SceneModel& scene, bool playing);
+  // Whether sending it again would change nothing.
+  bool isShowingScene(const SceneModel& scene, bool playing) const;
 
   QCoro::Task<void> sendBrightness(double brightness);
   QCoro::Task<void> sendColors(QList<PickedColor> colors);
@@ -243,6 +251,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   RhythmGroupRecord rhythmGroup_;
   std::unique_ptr<LightSession> session_;
   std::unique_ptr<LightReplyHandler> replies_;
+  int sceneRequests_ = 0;  // A newer one drops those that still wait.
+  // What the light took last in this session. Its view model may have changed since.
+  std::optional<SceneModel> takenScene_;
+  bool takenScenePlays_ = false;
   // Commands that carry a brightness count up: an older one must not overtake a newer.
   int brightnessWriteEpoch_ = 0;
   ThrottledWriter<double> brightnessWriter_;

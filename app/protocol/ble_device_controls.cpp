@@ -51,6 +51,7 @@ void BleDevice::setBrightness(double brightness) {
 void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
   storePickedColors(colors);
   if (!colors) return;
+  takenScene_.reset();
   services_.deviceControlHook.send(deviceId_);
   colorsWriter_.offer(*colors);
   markPoweredOnIfAuthorised();

@@ -6,7 +6,16 @@
 
 namespace {
 
+constexpr int kWhiteOfScenes = 2700;
+
 bool passes(const SendGuard& guard) { return !guard || guard(); }
+
+// Two of the lights' own programs are made of colours; the others are white.
+bool isWhiteProgram(const SceneModel& scene) {
+  const int program = scene.presetId.value_or(0);
+  return scene.sceneType == SceneType::Preset && program >= 1 && program <= 9 && program != 5 &&
+         program != 6;
+}
 
 }  // namespace
 
@@ -25,6 +34,15 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   const SceneModel model = scene->scene();
   appLog(QStringLiteral("[BleDevice] applySceneWithResult: %1 autoPlay=%2")
              .arg(model.name, QVariant(autoPlay).toString()));
+  if (!hasColors() && !isWhiteProgram(model)) {
+    showWhiteOf(model);
+    co_return true;
+  }
+  if (isShowingScene(model, autoPlay)) {
+    storeCurrentScene(scene);
+    scene->setPlayingState(autoPlay);
+    co_return true;
+  }
 
   const auto restore = [this, before = currentScene(), mode = lightMode(),
                         confirmed = lightModeConfirmed_, brightness = this->brightness(),
@@ -36,6 +54,8 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
     storeSceneSpeed(speed);
   };
   const int epoch = sessionEpoch_;
+  const SendGuard isWanted = newestSceneRequest(options.guard);
+  const int request = sceneRequests_;
   storeCurrentScene(scene);
   storeScenePlaying(false);
   storeLightMode(LightMode::PreScene);
@@ -47,9 +67,10 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   bool shown = true;
   try {
     if (model.sceneType == SceneType::Gradient) {
-      shown = co_await setCustomScene(model, autoPlay, options.guard);
+      shown = co_await sendSceneColors(model, autoPlay, isWanted);
     } else if (model.presetId) {
-      shown = co_await sendPresetSceneProtocol(*model.presetId, model.brightness, options.guard);
+      shown = co_await sendPresetSceneProtocol(*model.presetId, model.brightness, isWanted);
+      if (shown) rememberScene(model, false);
     }
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] applySceneWithResult failed: ") +
@@ -57,19 +78,56 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
     shown = false;
   }
   // Whatever was chosen meanwhile stays.
-  const bool isNewest = currentScene() == scene && lightMode() == LightMode::PreScene;
-  if (!shown || !passes(options.guard)) {
+  const bool isNewest =
+      request == sceneRequests_ && currentScene() == scene && lightMode() == LightMode::PreScene;
+  if (!shown || !isWanted()) {
     if (isNewest) restore();
     co_return false;
   }
-  if (isNewest && epoch == sessionEpoch_) confirmLightMode(LightMode::PreScene);
+  if (isNewest && epoch == sessionEpoch_) {
+    confirmLightMode(LightMode::PreScene);
+    markPoweredOnIfAuthorised();
+  }
   co_return true;
+}
+
+void BleDevice::showWhiteOf(const SceneModel& scene) {
+  unbindCurrentScene();
+  showTemperature(kWhiteOfScenes);
+  confirmLightMode(LightMode::Temperature);
+  storeBrightness(scene.brightness);
+  brightnessWriter_.offer(scene.brightness);
+}
+
+void BleDevice::rememberScene(const SceneModel& scene, bool playing) {
+  takenScene_ = scene;
+  takenScenePlays_ = playing;
+}
+
+bool BleDevice::isShowingScene(const SceneModel& scene, bool playing) const {
+  constexpr double kBrightnessStep = 1 / 254.0;
+  return power() && lightMode() == LightMode::PreScene && takenScene_ &&
+         takenScenePlays_ == playing && takenScene_->id == scene.id &&
+         takenScene_->sceneType == scene.sceneType && takenScene_->presetId == scene.presetId &&
+         takenScene_->speed == scene.speed &&
+         takenScene_->colorPointEntries() == scene.colorPointEntries() &&
+         std::abs(brightness() - scene.brightness) <= kBrightnessStep;
+}
+
+SendGuard BleDevice::newestSceneRequest(SendGuard guard) {
+  return [this, guard, request = ++sceneRequests_] {
+    return request == sceneRequests_ && passes(guard);
+  };
 }
 
 QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool> autoPlay,
                                             SendGuard guard) {
-  const auto alive = shared_from_this();
   const bool playing = autoPlay.value_or(scene.autoPlay);
+  return sendSceneColors(std::move(scene), playing, newestSceneRequest(guard));
+}
+
+QCoro::Task<bool> BleDevice::sendSceneColors(SceneModel scene, bool playing, SendGuard guard) {
+  const auto alive = shared_from_this();
   appLog(QStringLiteral("setCustomScene: %1 colorLength=%2 speed=%3 autoPlay=%4")
              .arg(scene.name)
              .arg(scene.colors.size())
@@ -84,6 +142,7 @@ QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool
   const bool sent =
       co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness, guard);
   if (!sent) co_return false;
+  rememberScene(scene, playing);
   const std::shared_ptr<SceneViewModel> shown = currentScene();
   if (passes(guard) && shown && shown->scene().id == scene.id) shown->setPlayingState(playing);
   co_return true;

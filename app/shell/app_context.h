@@ -26,6 +26,7 @@
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
 #include "server_environment.h"
+#include "scene_runtime_store.h"
 #include "settings.h"
 #include "storage.h"
 
@@ -73,6 +74,10 @@ class AppContext {
   // How picked colours reach them.
   ReactiveBleFacade writeQueues;
   DeviceColorWriter colorWriter;
+  SceneThumbnailCache sceneThumbnails;
+  SceneManager scenes;
+  SceneViewModelFactory sceneViewModels;
+  SceneRuntimeStore sceneRuntime;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;

@@ -65,6 +65,8 @@ void StartUp::loadManagers() {
   launch.mark(QStringLiteral("device_manager_ready"));
   context_.areas.loadAreasFromDb();
   launch.mark(QStringLiteral("area_manager_ready"));
+  context_.scenes.initialize();
+  launch.mark(QStringLiteral("scene_manager_ready"));
   launch.mark(QStringLiteral("device_and_scene_initialized"));
   appLog(QStringLiteral("[Main] Repositories and managers initialized."));
 }
