@@ -320,6 +320,15 @@ Q_ENUM_NS(ScenePlaybackStatus)
 enum class HomePageMode { Normal, Editing, Brightness };
 Q_ENUM_NS(HomePageMode)
 
+// ---- The colour picker
+
+enum class PickerPage { Temperature, StandardPage, SpecialPage, Effect };
+Q_ENUM_NS(PickerPage)
+
+// How a light with several colours spreads them over the wheel. Stored by name for each light.
+enum class PointMode { Bracket, Mirrored, Scatter };
+Q_ENUM_NS(PointMode)
+
 // ---- Helpers
 
 // As the database and ids write a member: "customColor".
