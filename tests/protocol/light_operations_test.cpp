@@ -216,7 +216,8 @@ TEST_F(LightOperationsTest, TheLightStopsFollowingMusicByItself) {
   EXPECT_EQ(run(device->readDeviceMicSettings()).result().mode, DeviceMicMode::Music);
   EXPECT_TRUE(device->isHardwareRhythmActive());
   int stopped = 0;
-  services.hardwareRhythmStoppedHook = [&stopped](BleDevice&) { ++stopped; };
+  const auto watch =
+      services.hardwareRhythmStoppedHook.subscribe([&stopped](BleDevice*) { ++stopped; });
   EXPECT_EQ(failureOf(run(device->stopHardwareRhythm())), "");
   EXPECT_EQ(device->micSettings()->mode, DeviceMicMode::Disabled);
   EXPECT_FALSE(device->isHardwareRhythmActive());
