@@ -6,6 +6,7 @@ list(APPEND APP_CPP
   wheel/palette_colors.h
   wheel/palette_source.cpp wheel/palette_source.h
   wheel/picker_element_id.cpp wheel/picker_element_id.h
+  wheel/picker_services.h
   wheel/point_arrangement.cpp wheel/point_arrangement.h
   wheel/point_merge_grouping.cpp wheel/point_merge_grouping.h
   wheel/wheel_canvas_geometry.cpp wheel/wheel_canvas_geometry.h
