@@ -69,6 +69,8 @@ class ColorWheelController : public PageController {
  signals:
   // The pins are to appear anew.
   void popInRequested();
+  // The pin in hand is to go back.
+  void interactionCancelled();
 
  protected:
   void onInit() override;
@@ -87,6 +89,7 @@ class ColorWheelController : public PageController {
 
   // Changing it, and those that are coloured with it.
   DeviceList editedLights() const;
+  int heldSlot(int slot) const;
   void mergeInto(const QList<ColorPickerElementId>& targets);
   void mergeSlots(int target);
   void endInteraction();

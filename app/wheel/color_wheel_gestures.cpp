@@ -36,16 +36,21 @@ bool ColorWheelController::beginDrag(int slot) {
   if (!isReady() || !canEditActiveDevice()) return false;
   coordinator_->storePinSelection(false);
   coordinator_->beginGesture(this);
-  if (!gesture_.isOpen()) {
+  if (!gesture_.isOn(light())) {
     gesture_.remember(palette_, *coordinator_, editedLights());
     gesture_.begin(light());
     forcedDevices_.clear();
     hasWritten_ = false;
   }
   ensureLightsOn();
-  draggedSlot_ = palette_.grouping().anchorOf(slot);
+  draggedSlot_ = heldSlot(slot);
   gesture_.fsm.onDragStart(draggedSlot_);
   return true;
+}
+
+// The marker that moves when a person takes hold of this one.
+int ColorWheelController::heldSlot(int slot) const {
+  return palette_.grouping().anchorOf(palette_.marker(slot) ? slot : 0);
 }
 
 void ColorWheelController::ensureLightsOn() {
@@ -171,6 +176,7 @@ void ColorWheelController::cancelActiveInteraction(const QString& reason) {
   }
   gesture_.fsm.cancelInteraction();
   appLog(QStringLiteral("[ColorWheel] cancelActiveInteraction reason=") + reason);
+  if (before) emit interactionCancelled();
 }
 
 // ---- Merged pins that are shown apart
@@ -181,6 +187,7 @@ void ColorWheelController::setSplitMode(std::optional<int> bubble) {
 }
 
 void ColorWheelController::splitSlotOut(int slot, const std::optional<QPointF>& displayPoint) {
+  if (!palette_.marker(slot)) return;
   gesture_.remember(palette_, *coordinator_, editedLights());
   const PointMergeGroup* group = palette_.grouping().groupOf(slot);
   const QList<int> together = group ? group->members : QList<int>{slot};
@@ -227,7 +234,7 @@ std::optional<int> ColorWheelController::selectLightFromWheel(
   gesture_.remember(palette_, *coordinator_, editedLights() + others + DeviceList{other});
   takeOver([&] { coordinator_->selectDeviceGroup(other, others, groups); });
   if (!isReady()) return std::nullopt;
-  return palette_.marker(slot) ? palette_.grouping().anchorOf(slot) : 0;
+  return heldSlot(slot);
 }
 
 std::optional<int> ColorWheelController::dropPointOnLight(const std::shared_ptr<BleDevice>& other,

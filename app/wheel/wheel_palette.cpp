@@ -53,6 +53,10 @@ std::optional<WheelMarker> WheelPalette::marker(int slot) const {
   return std::nullopt;
 }
 
+double WheelPalette::mergeDistance() const {
+  return wheelRadius() > 0 ? kMergeDistance / wheelRadius() : kCoincidence;
+}
+
 void WheelPalette::setCanvas(const WheelCanvasGeometry& canvas) {
   if (isLaidOut_ && canvas == canvas_) return;
   canvas_ = canvas;
@@ -154,6 +158,5 @@ PointMergeGrouping WheelPalette::overlapOf(const State& state) const {
   if (state.mode == PointMode::Scatter) return PointMergeGrouping::singles(shown);
   QMap<int, QPointF> places;
   for (const int slot : shown) places[slot] = *state.points[slot].displayPoint;
-  const double radius = wheelRadius();
-  return groupPointsByOverlap(shown, places, radius > 0 ? kMergeDistance / radius : kCoincidence);
+  return groupPointsByOverlap(shown, places, mergeDistance());
 }

@@ -57,11 +57,12 @@ class WheelPalette : public QObject {
   // What the light is to show.
   QList<PickedColor> wheelColorPoints() const { return toPickedColors(state_.points); }
 
-  // Markers nearer than 24 pixels to each other are shown as one, so the size counts.
   void setCanvas(const WheelCanvasGeometry& canvas);
   const WheelCanvasGeometry& canvas() const { return canvas_; }
   // In logical pixels; 0 until the page has given the wheel its place.
   double wheelRadius() const { return isLaidOut_ ? canvas_.size / 2 : 0; }
+  // Points nearer to each other than this, on the wheel, are shown as one.
+  double mergeDistance() const;
 
   // ---- Changes. Where the colour library has no answer they throw, and nothing has changed.
 
