@@ -19,6 +19,11 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
     if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
     co_return;
   }
+  // Or a light that is dimmed and switched off at once would shine again.
+  brightnessWriter_.flush();
+  colorsWriter_.flush();
+  temperatureWriter_.flush();
+  effectWriter_.flush();
   co_await session_->send(powerOnOffRequest(on));
   if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
   if (!isAuthorized()) co_return;
@@ -100,8 +105,9 @@ void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
              .arg(settings.toString(), QVariant(isHardwareRhythmActive()).toString()));
 }
 
-// ---- The sends behind the throttles. A failure is told here; the next value goes out all the
-// same.
+// ---- The sends behind the throttles. Each waits until the light has confirmed it: a write without
+// response counts as done at once, and a slow light would be told more and more that it has not
+// taken yet. A failure is told here; the next value goes out all the same.
 
 QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
   if (isMock()) {
@@ -109,8 +115,7 @@ QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
     co_return;
   }
   const int epoch = ++brightnessWriteEpoch_;
-  const SendOptions ifNewest{.withoutResponse = true,
-                             .guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
+  const SendOptions ifNewest{.guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
   try {
     co_await session_->send(brightnessRequest(brightness, capabilities_.brightnessEncoding()),
                             ifNewest);
@@ -129,9 +134,8 @@ QCoro::Task<void> BleDevice::sendColors(QList<PickedColor> colors) {
   }
   QList<XyPoint> points;
   for (const PickedColor& color : colors) points << color.xy();
-  const SendOptions options{.withoutResponse = true};
   try {
-    co_await session_->send(colorRequest(points), options);
+    co_await session_->send(colorRequest(points));
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Color write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));
@@ -146,9 +150,8 @@ QCoro::Task<void> BleDevice::sendColorTemperature(int) {
     appLog(QStringLiteral("[BleDevice] Mock设备色温更新: %1 -> %2 K").arg(name()).arg(*kelvin));
     co_return;
   }
-  const SendOptions options{.withoutResponse = true};
   try {
-    co_await session_->send(colorTemperatureRequest(*kelvin), options);
+    co_await session_->send(colorTemperatureRequest(*kelvin));
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Temperature write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));

@@ -266,6 +266,44 @@ TEST_F(LightOperationsTest, AFrameNeverWaitsBehindAnOlderOne) {
   EXPECT_FALSE(writer.isBusy(*device));
 }
 
+// ---- A slow radio
+
+TEST_F(LightOperationsTest, TheLastValueOfASliderIsNeverLate) {
+  lamp().faults.writeTime = 150ms;
+  double value = 0;
+  for (auto dragged = 0ms; dragged < 1s; dragged += 16ms) {
+    device->setBrightness(value += 0.01);
+    clock.advance(16ms);
+  }
+  device->setBrightness(0.9);
+  clock.advance(350ms);
+  EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.9);
+  EXPECT_LE(takeHeard("0002").size(), 8) << "what the light could not take never went out";
+}
+
+TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
+  SegmentWriter writer(clock);
+  lamp().faults.writeTime = 60ms;
+  for (auto played = 0ms; played < 10s; played += 33ms) {
+    writer.schedule(device, {{uint8_t(played / 40ms), 96, whiteD65}});
+    clock.advance(33ms);
+  }
+  const auto off = toFuture(device->setPower(false));
+  for (auto played = 0ms; played < 250ms; played += 25ms) {
+    writer.schedule(device, {{uint8_t(played / 1ms), 96, whiteD65}});
+    clock.advance(25ms);
+  }
+  EXPECT_FALSE(lamp().glow().on);
+  writer.stop();
+  clock.advance(1s);
+
+  run(device->setPower(true));
+  for (const double dimmed : {0.5, 0.4, 0.3}) device->setBrightness(dimmed);
+  run(device->setPower(false));
+  EXPECT_FALSE(lamp().glow().on) << "the last brightness came first";
+  EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.3);
+}
+
 // ---- What is picked on the wheel
 
 TEST_F(LightOperationsTest, PickedColoursReachALightWithoutAWriteQueue) {
