@@ -28,10 +28,14 @@ void ColourBridge::serve(LightServices& services) {
   };
 }
 
-WheelGradient ColourBridge::gradientFor(const QObject* item) {
+ColourBridge* ColourBridge::behind(const QObject* item) {
   const QQmlEngine* engine = qmlEngine(item);
-  if (!engine) return {};
-  const auto bridge = static_cast<ColourBridge*>(engine->property(bridgeProperty).value<void*>());
+  if (!engine) return nullptr;
+  return static_cast<ColourBridge*>(engine->property(bridgeProperty).value<void*>());
+}
+
+WheelGradient ColourBridge::gradientFor(const QObject* item) {
+  ColourBridge* bridge = behind(item);
   if (!bridge) return {};
   return [bridge](const QList<QColor>& colors, int count) {
     return buildNativePickerGradient(bridge->mapper, bridge->paths, colors, count);

@@ -1,5 +1,7 @@
 #include "temperature_colours.h"
 
+#include "colour_maths.h"
+
 TemperatureFunctionBindings::TemperatureFunctionBindings(ColourLibrary& library)
     : kelvinToRgb_(library, {"hue_recovered_temperature_kelvin_to_rgb"}),
       pointToRgb_(library, {"hue_recovered_temperature_point_to_rgb"}) {}
@@ -15,4 +17,12 @@ QColor TemperatureFunctionBindings::temperaturePointToRgb(QPointF point) {
   HueRgb color{};
   pointToRgb_.call(&request, 0, &color);
   return toColor(color);
+}
+
+QColor TemperatureFunctionBindings::displayColorOrFallback(QPointF point) {
+  try {
+    return temperaturePointToRgb(point);
+  } catch (const std::exception&) {
+    return fallbackTemperaturePointToColor(point);
+  }
 }

@@ -6,4 +6,6 @@ list(APPEND APP_CPP
   wheel/point_merge_grouping.cpp wheel/point_merge_grouping.h
   wheel/wheel_canvas_geometry.cpp wheel/wheel_canvas_geometry.h
   wheel/wheel_colors.h
-  wheel/wheel_palette.h)
+  wheel/wheel_element.cpp wheel/wheel_element.h
+  wheel/wheel_palette.h
+  wheel/wheel_pin_model.cpp wheel/wheel_pin_model.h)
