@@ -49,6 +49,7 @@ QList<LightModel> simulatedRoster() {
        .name = QStringLiteral("Desk bulb"),
        .number = "LB01",
        .colorPoints = 1,
+       .kelvinRange = {{2000, 6500}},
        .rssi = -55},
       {.address = QStringLiteral("C4:5D:83:10:5E:6F"),
        .name = QStringLiteral("Reading lamp"),

@@ -4,6 +4,7 @@
 #include "picker_path.h"
 #include "smooth_gradient.h"
 #include "special_sessions.h"
+#include "standard_palette_joint_inverse.h"
 #include "temperature_colours.h"
 
 class QQmlEngine;
@@ -29,4 +30,5 @@ struct ColourBridge {
   PickerPathBinding paths{library};
   TemperatureFunctionBindings temperatures{library};
   SpecialSessionRegistry sessions{mapper};
+  StandardPaletteJointInverse standardInverse{mapper};
 };

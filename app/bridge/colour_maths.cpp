@@ -8,11 +8,6 @@
 
 namespace {
 
-// Places on a closed ring, each with what is found there.
-struct RingPoint {
-  double place;
-  double value;
-};
 using WheelRing = std::array<RingPoint, 19>;
 
 // The hue at each angle of the wheel, which gives warm colours more room than the plain hue circle.
@@ -45,17 +40,6 @@ constexpr WheelRing positions = [] {
   }
   return ring;
 }();
-
-double valueOnRing(const WheelRing& ring, double place) {
-  for (size_t j = 0; j < ring.size(); ++j) {
-    const RingPoint& from = ring[j];
-    const RingPoint& to = ring[(j + 1) % ring.size()];
-    const double gap = wrapTurn(to.place - from.place);
-    const double step = wrapTurn(place - from.place);
-    if (step < gap) return lerpHueWrapped(from.value, to.value, step / gap);
-  }
-  return ring.front().value;
-}
 
 // A place on the line of whites, from daylight to candle light, with a ray to either side. Between
 // the rays of two neighbours lie the colours that belong to the whites between them.
@@ -208,6 +192,17 @@ double shortestHueDelta(double difference) {
 
 double lerpHueWrapped(double from, double to, double t) {
   return wrapTurn(from + shortestHueDelta(to - from) * t);
+}
+
+double valueOnRing(std::span<const RingPoint> ring, double place) {
+  for (size_t j = 0; j < ring.size(); ++j) {
+    const RingPoint& from = ring[j];
+    const RingPoint& to = ring[(j + 1) % ring.size()];
+    const double gap = wrapTurn(to.place - from.place);
+    const double step = wrapTurn(place - from.place);
+    if (step < gap) return lerpHueWrapped(from.value, to.value, step / gap);
+  }
+  return ring.front().value;
 }
 
 double wheelHueAt(double position) { return valueOnRing(hues, position); }

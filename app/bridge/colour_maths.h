@@ -2,6 +2,7 @@
 
 #include <QColor>
 #include <QPointF>
+#include <span>
 
 #include "color_values.h"
 
@@ -35,6 +36,14 @@ double wrapTurn(double turn);
 // The shorter way of a difference: above -0.5 and up to 0.5.
 double shortestHueDelta(double difference);
 double lerpHueWrapped(double from, double to, double t);
+
+// Places on a closed ring in ascending order, each with the turn that is found there. Between two
+// places it changes evenly, on the shorter way.
+struct RingPoint {
+  double place;
+  double value;
+};
+double valueOnRing(std::span<const RingPoint> ring, double place);
 
 // The hue under an angle of the colour wheel, both in turns, and back.
 double wheelHueAt(double position);

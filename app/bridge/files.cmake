@@ -10,4 +10,5 @@ list(APPEND APP_CPP
   bridge/picker_path.cpp bridge/picker_path.h
   bridge/smooth_gradient.cpp bridge/smooth_gradient.h
   bridge/special_sessions.cpp bridge/special_sessions.h
+  bridge/standard_palette_joint_inverse.cpp bridge/standard_palette_joint_inverse.h
   bridge/temperature_colours.cpp bridge/temperature_colours.h)

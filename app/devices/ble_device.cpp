@@ -96,6 +96,10 @@ bool BleDevice::isAuthorized() const {
   return linkPhase() == BleLinkPhase::Connected && accessPhase() == BleAccessPhase::Authorized;
 }
 
+bool BleDevice::isBusyWithOwnMusic() const {
+  return isHardwareRhythmActive() || (micSettings() && micSettings()->mode == DeviceMicMode::Music);
+}
+
 // ---- The phases of the link
 
 void BleDevice::setSessionState(BleDeviceState state) {

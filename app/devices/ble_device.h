@@ -24,6 +24,12 @@ class LightSession;
 // A request may be overtaken by a newer one while it waits; a guard that answers false drops it.
 using SendGuard = std::function<bool()>;
 
+struct ControlOptions {
+  // For changes that are not a person's own, such as putting back what a light showed: nobody is
+  // told, and the light stays in its scene.
+  bool skipControlHook = false;
+};
+
 struct SceneApplyOptions {
   SendGuard guard = {};
   bool skipControlHook = false;  // For changes that are not a person's own.
@@ -96,17 +102,20 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 
   // Connected, and it has let us in.
   bool isAuthorized() const;
+  // The light follows music with its own microphone: what others tell it to show would be lost.
+  bool isBusyWithOwnMusic() const;
 
   // ---- What a person does with the light
 
   // Completes when the light has taken it; throws when it has not.
-  QCoro::Task<void> setPower(bool on);
+  QCoro::Task<void> setPower(bool on, ControlOptions options = {});
   // For sliders: what comes too fast is left out, but never the last value.
   void setBrightness(double brightness);
   void setColors(const std::optional<QList<PickedColor>>& colors);
   void setColorTemperature(int kelvin);
-  void selectTemperatureMode(int kelvin);  // Also when another mode shows now.
-  void setEffect(const EffectSelection& effect);
+  // Also when another mode shows now.
+  void selectTemperatureMode(int kelvin, ControlOptions options = {});
+  void setEffect(const EffectSelection& effect, ControlOptions options = {});
 
   // Shows a scene. False when the light did not take it: then all is as before, unless something
   // newer has come since.
@@ -198,6 +207,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QList<QColor> computeDisplayColors() const;
   void markPoweredOnIfAuthorised();
   void showTemperature(int kelvin);
+  void tellManualChange();
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard);
 

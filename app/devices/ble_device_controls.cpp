@@ -9,18 +9,23 @@ void BleDevice::markPoweredOnIfAuthorised() {
   if (accessPhase() == BleAccessPhase::Authorized) storePower(true);
 }
 
-QCoro::Task<void> BleDevice::setPower(bool on) {
+QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   const auto alive = shared_from_this();
-  services_.deviceControlHook(deviceId_);
+  if (!options.skipControlHook) services_.deviceControlHook.send(deviceId_);
   storePower(on);
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
                .arg(name(), on ? QStringLiteral("开启") : QStringLiteral("关闭")));
-    services_.sceneRuntimeReleaseHook(deviceId_);
+    if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
     co_return;
   }
+  // Or a light that is dimmed and switched off at once would shine again.
+  brightnessWriter_.flush();
+  colorsWriter_.flush();
+  temperatureWriter_.flush();
+  effectWriter_.flush();
   co_await session_->send(powerOnOffRequest(on));
-  services_.sceneRuntimeReleaseHook(deviceId_);
+  if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
   if (!isAuthorized()) co_return;
   // The light has the last word.
   const auto readBack = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
@@ -37,7 +42,7 @@ QCoro::Task<void> BleDevice::setPower(bool on) {
 void BleDevice::setBrightness(double brightness) {
   appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
   if (brightness == this->brightness()) return;
-  services_.deviceControlHook(deviceId_);
+  services_.deviceControlHook.send(deviceId_);
   storeBrightness(brightness);
   brightnessWriter_.offer(brightness);
   markPoweredOnIfAuthorised();
@@ -46,25 +51,29 @@ void BleDevice::setBrightness(double brightness) {
 void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
   storePickedColors(colors);
   if (!colors) return;
-  services_.deviceControlHook(deviceId_);
+  services_.deviceControlHook.send(deviceId_);
   colorsWriter_.offer(*colors);
   markPoweredOnIfAuthorised();
 }
 
 void BleDevice::setColorTemperature(int kelvin) {
   if (kelvin == colorTemperature()) return;
-  services_.deviceControlHook(deviceId_);
+  services_.deviceControlHook.send(deviceId_);
   showTemperature(kelvin);
 }
 
-void BleDevice::selectTemperatureMode(int kelvin) {
+void BleDevice::selectTemperatureMode(int kelvin, ControlOptions options) {
   if (!isAuthorized()) return;
   unbindCurrentScene();
   // Sent also when it is the temperature of before: the light shows something else by now.
   showTemperature(kelvin);
   confirmLightMode(LightMode::Temperature);
-  services_.sceneRuntimeReleaseHook(deviceId_);
-  services_.deviceControlHook(deviceId_);
+  if (!options.skipControlHook) tellManualChange();
+}
+
+void BleDevice::tellManualChange() {
+  services_.sceneRuntimeReleaseHook.send({deviceId_});
+  services_.deviceControlHook.send(deviceId_);
 }
 
 void BleDevice::showTemperature(int kelvin) {
@@ -73,7 +82,7 @@ void BleDevice::showTemperature(int kelvin) {
   markPoweredOnIfAuthorised();
 }
 
-void BleDevice::setEffect(const EffectSelection& effect) {
+void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options) {
   unbindCurrentScene();
   confirmLightMode(LightMode::Effect);
   storeCurrentEffect(effect);
@@ -81,8 +90,7 @@ void BleDevice::setEffect(const EffectSelection& effect) {
   storeEffectSpeed(effect.speed);
   storeEffectPlayState(effect.playing ? 1 : 0);
   markPoweredOnIfAuthorised();
-  services_.sceneRuntimeReleaseHook(deviceId_);
-  services_.deviceControlHook(deviceId_);
+  if (!options.skipControlHook) tellManualChange();
   effectWriter_.offer(effect);
 }
 
@@ -91,14 +99,15 @@ void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
   storeHardwareRhythmActive(settings.mode == DeviceMicMode::Music);
   microphone_.hear(settings);
   if (settings.mode == DeviceMicMode::Disabled || settings.mode == DeviceMicMode::Sleep) {
-    services_.hardwareRhythmStoppedHook(*this);
+    services_.hardwareRhythmStoppedHook.send(this);
   }
   appLog(QStringLiteral("[BleDevice] 设备麦克风配置已更新: %1 (isHardwareRhythmActive=%2)")
              .arg(settings.toString(), QVariant(isHardwareRhythmActive()).toString()));
 }
 
-// ---- The sends behind the throttles. A failure is told here; the next value goes out all the
-// same.
+// ---- The sends behind the throttles. Each waits until the light has confirmed it: a write without
+// response counts as done at once, and a slow light would be told more and more that it has not
+// taken yet. A failure is told here; the next value goes out all the same.
 
 QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
   if (isMock()) {
@@ -106,8 +115,7 @@ QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
     co_return;
   }
   const int epoch = ++brightnessWriteEpoch_;
-  const SendOptions ifNewest{.withoutResponse = true,
-                             .guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
+  const SendOptions ifNewest{.guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
   try {
     co_await session_->send(brightnessRequest(brightness, capabilities_.brightnessEncoding()),
                             ifNewest);
@@ -126,9 +134,8 @@ QCoro::Task<void> BleDevice::sendColors(QList<PickedColor> colors) {
   }
   QList<XyPoint> points;
   for (const PickedColor& color : colors) points << color.xy();
-  const SendOptions options{.withoutResponse = true};
   try {
-    co_await session_->send(colorRequest(points), options);
+    co_await session_->send(colorRequest(points));
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Color write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));
@@ -143,9 +150,8 @@ QCoro::Task<void> BleDevice::sendColorTemperature(int) {
     appLog(QStringLiteral("[BleDevice] Mock设备色温更新: %1 -> %2 K").arg(name()).arg(*kelvin));
     co_return;
   }
-  const SendOptions options{.withoutResponse = true};
   try {
-    co_await session_->send(colorTemperatureRequest(*kelvin), options);
+    co_await session_->send(colorTemperatureRequest(*kelvin));
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Temperature write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));

@@ -23,7 +23,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
                                                   bool autoPlay, SceneApplyOptions options) {
   const auto alive = shared_from_this();
   if (!passes(options.guard)) co_return false;
-  if (!options.skipControlHook) services_.deviceControlHook(deviceId_);
+  if (!options.skipControlHook) services_.deviceControlHook.send(deviceId_);
   const SceneModel model = scene->scene();
   appLog(QStringLiteral("[BleDevice] applySceneWithResult: %1 autoPlay=%2")
              .arg(model.name, QVariant(autoPlay).toString()));

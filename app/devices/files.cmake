@@ -22,6 +22,7 @@ list(APPEND APP_CPP
   devices/light_identity.cpp devices/light_identity.h
   devices/light_registry.cpp devices/light_registry.h
   devices/light_services.h
+  devices/light_state_snapshot.cpp devices/light_state_snapshot.h
   devices/light_values.cpp devices/light_values.h
   devices/mock_light.cpp devices/mock_light.h
   devices/preset_scenes.cpp devices/preset_scenes.h

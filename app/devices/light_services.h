@@ -2,11 +2,13 @@
 
 #include <QColor>
 #include <QCoreApplication>
+#include <QStringList>
 #include <functional>
 
 #include "clock.h"
 #include "color_values.h"
 #include "settings.h"
+#include "turns.h"
 
 class BleAdapterFactory;
 class BleDevice;
@@ -27,13 +29,13 @@ struct LightServices {
   // Writes what a light can do into its row, when it has one.
   std::function<void(BleDevice&)> persistCapabilities = [](BleDevice&) {};
 
-  // Told before a person's own change of a light. Whoever sets one keeps the value before and puts
-  // it back.
-  std::function<void(const QString& deviceId)> deviceControlHook = [](const QString&) {};
-  // Told after a manual change that takes a light out of a running scene.
-  std::function<void(const QString& deviceId)> sceneRuntimeReleaseHook = [](const QString&) {};
-  // Told when a light's own microphone no longer leads it.
-  std::function<void(BleDevice&)> hardwareRhythmStoppedHook = [](BleDevice&) {};
+  // Tells a light's id before a person's own change of it.
+  Broadcast<QString> deviceControlHook{};
+  // Tells the ids of lights after a manual change that takes them out of a running scene. Those
+  // that change together leave it together: the rest of the scene hears of it once.
+  Broadcast<QStringList> sceneRuntimeReleaseHook{};
+  // Tells a light whose own microphone no longer leads it.
+  Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
 
   // The event loop deletes the lights, and the last one may be over already.
   ~LightServices() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }

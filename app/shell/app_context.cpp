@@ -37,6 +37,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
+      writeQueues(std::make_unique<ReactiveBlePlatform>(), *this->clock),
+      colorWriter(writeQueues),
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator) {

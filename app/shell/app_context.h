@@ -13,6 +13,7 @@
 #include "colour_bridge.h"
 #include "container.h"
 #include "debug_log.h"
+#include "device_color_writer.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
 #include "flags.h"
@@ -21,6 +22,7 @@
 #include "navigator.h"
 #include "notices.h"
 #include "preferences.h"
+#include "reactive_ble_facade.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
 #include "settings.h"
@@ -67,6 +69,9 @@ class AppContext {
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
+  // How picked colours reach them.
+  ReactiveBleFacade writeQueues;
+  DeviceColorWriter colorWriter;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;

@@ -5,19 +5,17 @@
 
 #include "container.h"
 #include "device_manager.h"
+#include "palette_anchors.h"
 #include "picker_element_id.h"
 #include "point_merge_grouping.h"
 #include "turns.h"
 
-class ColorWriteSession;
-class LightRegistry;
-
-// Where a selection came from: a card, a pin on the wheel, or the application itself.
+// Where a selection came from: a card, a pin, or the application itself.
 enum class PickerSelectionMode { LampList, Pin, Programmatic };
 
-// Which lights the colour picker means: one that is selected, others that are coloured with it, and
-// which of their colours follow which of its points. One for each open picker; every wheel, the
-// panel of whites and the page follow it.
+// Which lights the colour picker means: the active one, others that are coloured with it, and which
+// of their colours follow which of its points. Every wheel, the panel of whites and the page follow
+// it. It tells nobody what to show.
 class ColorPickerCoordinator : public PageController {
   Q_OBJECT
   OBSERVABLE(ColorPickerCoordinator, std::shared_ptr<BleDevice>, activeDevice, storeActiveDevice)
@@ -26,26 +24,30 @@ class ColorPickerCoordinator : public PageController {
   OBSERVABLE(ColorPickerCoordinator, PickerGroups, groups, storeGroups)
   OBSERVABLE(ColorPickerCoordinator, PickerSelectionMode, mode, storeMode,
              PickerSelectionMode::Programmatic)
-  // False once the picker's light is gone.
+  // False once the picker's light has gone.
   OBSERVABLE(ColorPickerCoordinator, bool, selectionReady, storeSelectionReady, true)
-  // Grows with every other selection.
+  // Grows with every other selection, and with every one that is made by a pin.
   OBSERVABLE(ColorPickerCoordinator, int, selectionRevision, storeSelectionRevision, 0)
-  // What a drop would merge with: keys of lights or of their colours.
+  OBSERVABLE(ColorPickerCoordinator, int, pinRevision, storePinRevision, 0)
+  // A pin was just chosen, and nothing done with it yet.
+  OBSERVABLE(ColorPickerCoordinator, bool, pinSelection, storePinSelection, false)
+  // What a drop would merge with: ids of lights, or keys of their colours.
   OBSERVABLE(ColorPickerCoordinator, QSet<QString>, anticipatedTargets, storeAnticipatedTargets)
-  // Lights that a colour is just switching on. They count as lit.
+  // Lights that are just being switched on by a colour. They count as lit.
   OBSERVABLE(ColorPickerCoordinator, QSet<QString>, poweringOn, storePoweringOn)
+  // The colours of the special wheel: those of the light's gradient scene.
+  OBSERVABLE(ColorPickerCoordinator, std::optional<PaletteAnchorSet>, specialPalette,
+             storeSpecialPalette)
 
  public:
-  // Without a session and a registry nothing is written.
-  ColorPickerCoordinator(std::shared_ptr<BleDevice> light,
-                         std::shared_ptr<ColorWriteSession> session = {},
-                         LightRegistry* lights = nullptr);
+  explicit ColorPickerCoordinator(const std::shared_ptr<BleDevice>& light);
 
   // ---- Which lights
 
   // Other lights may come along, with those of their colours that follow points of the new one.
   void switchDevice(const std::shared_ptr<BleDevice>& device, PickerSelectionMode mode,
                     const PickerGroups& groups = {}, const DeviceList& devices = {});
+  // Several by their pins.
   void selectDevices(const DeviceList& devices, const std::shared_ptr<BleDevice>& active,
                      const PickerGroups& groups = {});
   // The same in the middle of a drag, which goes on.
@@ -60,6 +62,7 @@ class ColorPickerCoordinator : public PageController {
 
   // ---- Which of their colours follow a point of the active light
 
+  // `elementCount` is how many points of the active light lie there.
   void recordMerge(int anchor, const DeviceList& devices,
                    const QList<ColorPickerElementId>& members, int elementCount);
   void splitDeviceOut(const std::shared_ptr<BleDevice>& device, int slot,
@@ -72,35 +75,74 @@ class ColorPickerCoordinator : public PageController {
 
   // How the points of each light are merged, as long as it keeps its colours.
   std::optional<PointMergeGrouping> groupingOf(const QString& deviceId) const;
-  void setDeviceEntries(const std::shared_ptr<BleDevice>& device,
-                        const PointMergeGrouping& grouping);
-  void removeDeviceEntries(const QString& deviceId);
+  void setDeviceEntries(const QString& deviceId, const PointMergeGrouping& grouping);
+  void removeDeviceEntries(const QString& deviceId) { groupings_.remove(deviceId); }
+
+  // ---- The colours of the special wheel
+
+  // Takes them from a gradient scene. With `keep` those that are there stay, for another light.
+  // Without a scene they go when the light is another one, or with `clear`.
+  void bindSpecialSource(ColourBridge& bridge, const std::optional<SceneModel>& scene,
+                         const BleDevice& light, bool keep, bool clear);
 
   // ---- The gesture that is under way
 
-  // Keys of lights, or of their colours, joined by "+".
   void setAnticipatedTargets(const QStringList& targets);
-  void clearAnticipation();
+  void clearAnticipation() { storeAnticipatedTargets({}); }
+
+  // The wheel or panel that a person has hold of.
+  void beginGesture(QObject* owner);
+  void releaseGesture(QObject* owner);
+  QObject* gestureOwner() const { return gestureOwner_; }
   // Ends the gestures of all wheels and panels. Each gets the reason, for its log.
   void cancelGestures(const QString& reason);
   [[nodiscard]] Subscription onCancel(std::function<void(const QString& reason)> cancel);
 
-  // A change that a wheel makes by itself. The others must not take it for a person's.
+  // Returns what releases them again; newer lights stay.
+  int queuePowerOn(const QStringList& deviceIds);
+  void releasePowerOn(int hold);
+
+  // A change that a wheel makes by itself. Nobody may take it for a person's.
   void runOwnedChange(QObject* owner, const std::function<void()>& change,
                       bool keepSpecialPalette = false);
   QObject* changeOwner() const { return changeOwner_; }
+  bool isOwnedChange() const { return changeDepth_ > 0; }
   bool keepsSpecialPalette() const { return keepSpecialDepth_ > 0; }
+
+  // ---- All of it, to be put back after a drag that was cancelled
+
+  struct Selection {
+    std::shared_ptr<BleDevice> activeDevice;
+    DeviceList selectedDevices;
+    PickerGroups groups;
+    QHash<QString, PointMergeGrouping> groupings;
+    std::optional<PaletteAnchorSet> specialPalette;
+    QString specialLight;
+  };
+  Selection selection() const;
+  // Lights that are gone are left out.
+  void applySelectionSnapshot(const Selection& selection, const DeviceList& present);
 
   // ---- The page
 
   void onDeviceListChanged(const DeviceList& devices);
   void endSession(const QString& reason);
 
+ protected:
+  void onClose() override { cancelGestures(QStringLiteral("coordinator_closed")); }
+
  private:
-  const std::shared_ptr<ColorWriteSession> session_;
-  LightRegistry* const lights_;
+  void select(const std::shared_ptr<BleDevice>& active, const DeviceList& devices,
+              const PickerGroups& groups);
+  void selectByPin();
+  void rebuildSelectedFromGroups(const DeviceList& known, bool includeSelected);
+
   QHash<QString, PointMergeGrouping> groupings_;
+  QString specialLight_;  // Whose scene the special palette is of.
+  Broadcast<QString> cancels_;
+  QPointer<QObject> gestureOwner_;
   QPointer<QObject> changeOwner_;
   int changeDepth_ = 0;
   int keepSpecialDepth_ = 0;
+  int hold_ = 0;
 };

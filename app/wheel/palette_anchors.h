@@ -1,9 +1,12 @@
 #pragma once
 
+#include "color_values.h"
 #include "hue_cpp_picker_mapper.h"
 
-// The colours from which a palette gets a wheel of its own, and the key under which that wheel is
-// known. The same anchors always have the same key.
+struct ColourBridge;
+
+// The colours that make a wheel of their own, and the key under which that wheel is known. The same
+// anchors always have the same key.
 struct PaletteAnchorSet {
   QString key;
   QList<PaletteAnchor> anchors;
@@ -14,3 +17,11 @@ struct PaletteAnchorSet {
     return a.key == b.key;
   }
 };
+
+// Moves each anchor to where its own wheel shows its colour. They stay where that wheel can't be
+// made.
+PaletteAnchorSet newPaletteAnchorSet(ColourBridge& bridge, const QList<PaletteAnchor>& anchors,
+                                     const QList<XyPoint>& xys);
+
+// Of the colours of a gradient scene; the first five count.
+PaletteAnchorSet buildGradientAnchorSet(ColourBridge& bridge, const QList<PickedColor>& colors);

@@ -1,18 +1,16 @@
 #pragma once
 
 #include <QObject>
+#include <QtQml/qqmlregistration.h>
 
-#include "enumerations.h"
-#include "observable.h"
-#include "palette_colors.h"
-#include "picker_path.h"
+#include "point_arrangement.h"
 #include "point_merge_grouping.h"
 #include "wheel_canvas_geometry.h"
-#include "wheel_colors.h"
 
 // How a point takes part in a merge: alone, standing for others, or hidden behind another.
 enum class MarkerMergeRole { None, Main, Merged };
 
+// A colour that has a place of its own on the wheel. A merged one lies where its main one does.
 struct WheelMarker {
   int slot = 0;
   PointColor point;
@@ -21,62 +19,79 @@ struct WheelMarker {
   bool operator==(const WheelMarker&) const = default;
 };
 
-// The colours of one light as they lie on the wheel: five or one, how they are spread, which of
-// them are merged, and the path between them. Knows the wheel, but no light.
+// The colours of one light as they lie on a wheel: how they are spread, which of them are merged,
+// and the line between them. Knows its wheel, but no light.
 //
-// A light with five colours shows three of them as points in bracket mode, with the other two on
-// the path between them; in mirrored mode, three and their mirror images.
+// Of five colours three have a marker in bracket mode, with the other two on the line between them;
+// in mirrored mode three and their mirror images; scattered, each has its own.
 class WheelPalette : public QObject {
   Q_OBJECT
-  OBSERVABLE(WheelPalette, PointMode, pointMode, setPointMode, PointMode::Bracket)
-  // Where the wheel lies on the page. Points merge by the distance that people see.
-  OBSERVABLE(WheelPalette, WheelCanvasGeometry, canvas, setCanvas)
+  QML_ANONYMOUS
+  Q_PROPERTY(PointMode pointMode READ pointMode NOTIFY changed)
+  Q_PROPERTY(int slotCount READ slotCount NOTIFY changed)
+  Q_PROPERTY(QList<QPointF> path READ path NOTIFY changed)
 
  public:
+  // All of it, to be put back after a drag that was cancelled.
+  struct State {
+    PointMode mode = PointMode::Bracket;
+    QList<PaletteColorPoint> points;  // One for each slot, with its place and colour.
+    PointMergeGrouping grouping;
+    QList<QPointF> path;
+
+    bool operator==(const State&) const = default;
+  };
+
   explicit WheelPalette(WheelColors& colors) : colors_(colors) {}
 
   // ---- What it shows
 
-  int slotCount() const { return int(points_.size()); }
-  // One for each slot, each with its display point and colour.
-  const QList<PaletteColorPoint>& points() const { return points_; }
-  PointColor pointColor(int slot) const;
-  // What the light is to show.
-  QList<PickedColor> wheelColorPoints() const;
-  const PointMergeGrouping& grouping() const { return grouping_; }
-  // The slots that have a point of their own, merged or not.
-  QList<int> shownSlots() const;
-  std::optional<WheelMarker> marker(int slot) const;
+  const State& state() const { return state_; }
+  PointMode pointMode() const { return state_.mode; }
+  int slotCount() const { return int(state_.points.size()); }  // 5, 1, or 0 before the first load.
+  const PointMergeGrouping& grouping() const { return state_.grouping; }
+  // The line through the markers, in display points. Empty where none is drawn.
+  QList<QPointF> path() const { return state_.path; }
   QList<WheelMarker> markers() const;
-  // The line through the points, in display points. Empty where none is drawn.
-  const QList<QPointF>& path() const { return path_; }
+  std::optional<WheelMarker> marker(int slot) const;
+  // What the light is to show.
+  QList<PickedColor> wheelColorPoints() const { return toPickedColors(state_.points); }
 
-  // ---- Changing it. Each of these throws, and leaves all as it was, where the colour library has
-  // no answer.
+  void setCanvas(const WheelCanvasGeometry& canvas);
+  const WheelCanvasGeometry& canvas() const { return canvas_; }
+  // In logical pixels; 0 until the page has given the wheel its place.
+  double wheelRadius() const { return isLaidOut_ ? canvas_.size / 2 : 0; }
+  // Points nearer to each other than this, on the wheel, are shown as one.
+  double mergeDistance() const;
 
-  // Shows other colours. A grouping that doesn't fit the points is made anew, from what overlaps.
-  void load(const QList<PaletteColorPoint>& points, const QList<std::optional<QColor>>& colors,
+  // ---- Changes. Where the colour library has no answer they throw, and nothing has changed.
+
+  // Markers that were merged stay so if they are still shown; else those merge that overlap.
+  void load(const QList<PaletteColorPoint>& colors, PointMode mode,
             const std::optional<PointMergeGrouping>& grouping = {});
-  // Moves a point, and all that is merged with it or derived from it.
+  void clear() { put({}); }
+  void restore(const State& state) { put(state); }
+  // With all that is merged with it.
   void movePoint(int slot, QPointF displayPoint);
   void merge(int dragged, int target);
-  void splitOut(int slot, std::optional<QPointF> displayPoint = {});
-  // Spreads the same colours in another way.
+  void splitOut(int slot, const std::optional<QPointF>& displayPoint);
+  void setGrouping(const PointMergeGrouping& grouping);
   void applyPointMode(PointMode mode);
-  void flipOrientation();
+  // Turns the order of the colours round. Returns where each slot went.
+  QMap<int, int> flipOrientation();
 
  signals:
-  // Anything that the wheel shows.
   void changed();
-  // Its points are to appear anew.
-  void popInRequested();
 
  private:
-  WheelColors& colors_;
-  QList<PaletteColorPoint> points_;
-  PointMergeGrouping grouping_;
-  QList<QPointF> path_;
-};
+  void put(const State& state);
+  void arrange(State& state) const;
+  QList<PaletteColorPoint> placed(const QList<PaletteColorPoint>& colors, PointMode mode) const;
+  PointMergeGrouping overlapOf(const State& state) const;
 
-// The slots that have a point of their own.
-QList<int> arrangementSlotIndices(PointMode mode, int slotCount);
+  WheelColors& colors_;
+  State state_;
+  WheelCanvasGeometry canvas_;
+  bool isLaidOut_ = false;
+  bool isGroupedBlindly_ = false;  // Before anybody knew how large the wheel is.
+};

@@ -2,7 +2,7 @@ vantrel_test(devices_test
   LIBRARIES app_for_tests
   SOURCES devices/ble_device_test.cpp devices/device_manager_test.cpp
           devices/effect_preset_catalogue_test.cpp devices/library_scene_test.cpp
-          devices/light_registry_test.cpp
+          devices/light_registry_test.cpp devices/light_state_snapshot_test.cpp
           devices/record_texts_test.cpp devices/scene_model_test.cpp devices/sudden_end_test.cpp)
 
 # Killed by a test.

@@ -216,7 +216,8 @@ TEST_F(LightOperationsTest, TheLightStopsFollowingMusicByItself) {
   EXPECT_EQ(run(device->readDeviceMicSettings()).result().mode, DeviceMicMode::Music);
   EXPECT_TRUE(device->isHardwareRhythmActive());
   int stopped = 0;
-  services.hardwareRhythmStoppedHook = [&stopped](BleDevice&) { ++stopped; };
+  const auto watch =
+      services.hardwareRhythmStoppedHook.subscribe([&stopped](BleDevice*) { ++stopped; });
   EXPECT_EQ(failureOf(run(device->stopHardwareRhythm())), "");
   EXPECT_EQ(device->micSettings()->mode, DeviceMicMode::Disabled);
   EXPECT_FALSE(device->isHardwareRhythmActive());
@@ -263,6 +264,44 @@ TEST_F(LightOperationsTest, AFrameNeverWaitsBehindAnOlderOne) {
   clock.advance(1s);
   EXPECT_EQ(takeHeard("0029"), QStringList("00290560500d543901"));
   EXPECT_FALSE(writer.isBusy(*device));
+}
+
+// ---- A slow radio
+
+TEST_F(LightOperationsTest, TheLastValueOfASliderIsNeverLate) {
+  lamp().faults.writeTime = 150ms;
+  double value = 0;
+  for (auto dragged = 0ms; dragged < 1s; dragged += 16ms) {
+    device->setBrightness(value += 0.01);
+    clock.advance(16ms);
+  }
+  device->setBrightness(0.9);
+  clock.advance(350ms);
+  EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.9);
+  EXPECT_LE(takeHeard("0002").size(), 8) << "what the light could not take never went out";
+}
+
+TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
+  SegmentWriter writer(clock);
+  lamp().faults.writeTime = 60ms;
+  for (auto played = 0ms; played < 10s; played += 33ms) {
+    writer.schedule(device, {{uint8_t(played / 40ms), 96, whiteD65}});
+    clock.advance(33ms);
+  }
+  const auto off = toFuture(device->setPower(false));
+  for (auto played = 0ms; played < 250ms; played += 25ms) {
+    writer.schedule(device, {{uint8_t(played / 1ms), 96, whiteD65}});
+    clock.advance(25ms);
+  }
+  EXPECT_FALSE(lamp().glow().on);
+  writer.stop();
+  clock.advance(1s);
+
+  run(device->setPower(true));
+  for (const double dimmed : {0.5, 0.4, 0.3}) device->setBrightness(dimmed);
+  run(device->setPower(false));
+  EXPECT_FALSE(lamp().glow().on) << "the last brightness came first";
+  EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.3);
 }
 
 // ---- What is picked on the wheel
