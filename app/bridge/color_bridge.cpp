@@ -26,10 +26,14 @@ PickedColor ColorBridge::colorOfXy(XyPoint xy) {
   }
 }
 
-WheelGradient ColorBridge::gradientFor(const QObject* item) {
+ColorBridge* ColorBridge::behind(const QObject* item) {
   const QQmlEngine* engine = qmlEngine(item);
-  if (!engine) return {};
-  const auto bridge = static_cast<ColorBridge*>(engine->property(bridgeProperty).value<void*>());
+  if (!engine) return nullptr;
+  return static_cast<ColorBridge*>(engine->property(bridgeProperty).value<void*>());
+}
+
+WheelGradient ColorBridge::gradientFor(const QObject* item) {
+  ColorBridge* bridge = behind(item);
   if (!bridge) return {};
   return [bridge](const QList<QColor>& colors, int count) {
     return buildNativePickerGradient(bridge->mapper, bridge->paths, colors, count);

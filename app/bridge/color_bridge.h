@@ -18,8 +18,9 @@ struct ColorBridge {
   QColor colorOfKelvin(int kelvin);
   PickedColor colorOfXy(XyPoint xy);
 
-  // For items that draw gradients: the wheel's way between colours, from the bridge behind their
-  // QML engine. Empty where there is none.
+  // For items that draw colours: the bridge behind their QML engine, null where there is none, and
+  // its way between colours over the wheel, which is empty then.
+  static ColourBridge* behind(const QObject* item);
   static WheelGradient gradientFor(const QObject* item);
   void attachTo(QQmlEngine& engine);
 

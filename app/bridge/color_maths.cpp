@@ -220,3 +220,17 @@ XyPoint fallbackDisplayPointToXy(QPointF point) {
 QColor fallbackDisplayPointToColor(QPointF displayPoint) {
   return xyToColor(fallbackDisplayPointToXy(displayPoint));
 }
+
+QColor fallbackTemperaturePointToColor(QPointF displayPoint) {
+  // From a candle to a blue sky.
+  constexpr RgbColor whites[] = {
+      {1, 0.31, 0}, {1, 0.52, 0.24}, {1, 0.72, 0.4}, {0.98, 0.91, 0.82}, {0.55, 0.76, 1}};
+  const double place = 4 * std::clamp((displayPoint.y() + 1) / 2, 0.0, 1.0);
+  const int before = std::min(int(place), 3);
+  const RgbColor& from = whites[before];
+  const RgbColor& to = whites[before + 1];
+  const double t = place - before;
+  return RgbColor{std::lerp(from.red, to.red, t), std::lerp(from.green, to.green, t),
+                  std::lerp(from.blue, to.blue, t)}
+      .toColor();
+}

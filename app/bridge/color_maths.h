@@ -53,3 +53,5 @@ double hueToWheelPosition(double hue);
 // library is missing.
 XyPoint fallbackDisplayPointToXy(QPointF displayPoint);
 QColor fallbackDisplayPointToColor(QPointF displayPoint);
+// The same for the wheel of whites.
+QColor fallbackTemperaturePointToColor(QPointF displayPoint);

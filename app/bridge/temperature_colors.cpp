@@ -1,6 +1,8 @@
 #include "temperature_colors.h"
 
 TemperatureFunctionBindings::TemperatureFunctionBindings(ColorLibrary& library)
+#include "color_maths.h"
+
     : kelvinToRgb_(library, {"hue_recovered_temperature_kelvin_to_rgb"}),
       pointToRgb_(library, {"hue_recovered_temperature_point_to_rgb"}) {}
 
@@ -15,4 +17,12 @@ QColor TemperatureFunctionBindings::temperaturePointToRgb(QPointF point) {
   HueRgb color{};
   pointToRgb_.call(&request, 0, &color);
   return toColor(color);
+}
+
+QColor TemperatureFunctionBindings::displayColorOrFallback(QPointF point) {
+  try {
+    return temperaturePointToRgb(point);
+  } catch (const std::exception&) {
+    return fallbackTemperaturePointToColor(point);
+  }
 }

@@ -13,6 +13,8 @@ class TemperatureFunctionBindings {
   QColor kelvinToDisplayColor(int kelvin);
   // Of a point on the temperature wheel, warm at the top (y = -1) and cold at the bottom.
   QColor temperaturePointToRgb(QPointF point);
+  // Near enough where the library has no answer, and never throws.
+  QColor displayColorOrFallback(QPointF point);
 
  private:
   LibraryFunction<decltype(hue_recovered_temperature_kelvin_to_rgb)> kelvinToRgb_;

@@ -21,6 +21,8 @@ list(APPEND APP_CPP
   wheel/temperature_write_back.cpp wheel/temperature_write_back.h
   wheel/wheel_canvas_geometry.cpp wheel/wheel_canvas_geometry.h
   wheel/wheel_colors.cpp wheel/wheel_colors.h
+  wheel/wheel_element.cpp wheel/wheel_element.h
   wheel/wheel_gesture.cpp wheel/wheel_gesture.h
   wheel/wheel_layout.cpp wheel/wheel_layout.h
-  wheel/wheel_palette.cpp wheel/wheel_palette.h)
+  wheel/wheel_palette.cpp wheel/wheel_palette.h
+  wheel/wheel_pin_model.cpp wheel/wheel_pin_model.h)
