@@ -26,6 +26,9 @@ void ScaleFrame(const uint8_t* source, size_t source_stride, const FittedSize& s
 
 // The mean colour of each cell of a grid of 3 x 3, row by row, as 0xFFRRGGBB.
 using ColorField = std::array<uint32_t, 9>;
+inline constexpr ColorField kBlackField = {0xFF000000, 0xFF000000, 0xFF000000,
+                                           0xFF000000, 0xFF000000, 0xFF000000,
+                                           0xFF000000, 0xFF000000, 0xFF000000};
 ColorField ColorFieldOf(std::span<const uint8_t> pixels, int32_t width, int32_t height);
 
 }  // namespace desktop_capture

@@ -54,7 +54,8 @@ struct PluginRegistrar {
   void (*send_event)(PluginRegistrar* registrar, const char* channel, const uint8_t* bytes,
                      size_t size);
 
-  // Calls back on the main thread, once. From any thread.
+  // Calls back on the main thread, once. From any thread. What is still due when the plug-in is
+  // released never comes.
   void (*call_later)(PluginRegistrar* registrar, int32_t delay_milliseconds,
                      void (*function)(void* context), void* context);
 

@@ -2,6 +2,13 @@
 
 namespace channel {
 
+// Not in the header: GCC would warn, wherever a value moves, of every kind that it isn't.
+Value::Value() = default;
+Value::Value(const Value&) = default;
+Value::Value(Value&&) noexcept = default;
+Value& Value::operator=(const Value&) = default;
+Value& Value::operator=(Value&&) noexcept = default;
+Value::~Value() = default;
 Value::Value(List value) : kind_(std::move(value)) {}
 Value::Value(Map value) : kind_(std::move(value)) {}
 

@@ -22,7 +22,7 @@ class Value {
   using Kinds =
       std::variant<std::monostate, bool, int32_t, int64_t, double, std::string, Bytes, List, Map>;
 
-  Value() = default;
+  Value();
   Value(bool value) : kind_(value) {}
   Value(int32_t value) : kind_(value) {}
   Value(int64_t value) : kind_(value) {}
@@ -32,6 +32,11 @@ class Value {
   Value(Bytes value) : kind_(std::move(value)) {}
   Value(List value);
   Value(Map value);
+  Value(const Value&);
+  Value(Value&&) noexcept;
+  Value& operator=(const Value&);
+  Value& operator=(Value&&) noexcept;
+  ~Value();
 
   const Kinds& kind() const { return kind_; }
 
