@@ -16,7 +16,7 @@ struct CaptureFrameState {
 
   SoundLevels levels;
   // Colour and haste of the lights before the first sound.
-  Rhythm rhythm{.segments = {{0, 64, 0.4f, 0.4f}, {0, 64, 0.4f, 0.4f}, {0, 64, 0.4f, 0.4f}}};
+  Rhythm rhythm{.segments = {{{0, 64, 0.4f, 0.4f}, {0, 64, 0.4f, 0.4f}, {0, 64, 0.4f, 0.4f}}}};
   bool has_rhythm = false;
   int64_t rhythm_count = 0;
 
