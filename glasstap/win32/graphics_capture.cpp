@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "callback_gate.h"
+#include "delayed_call.h"
 #include "event_handler.h"
 #include "frame_reader.h"
 #include "graphics_capture_api.h"
@@ -11,8 +12,12 @@
 namespace desktop_capture {
 namespace {
 
+using namespace std::chrono_literals;
+
 constexpr int32_t kBgra = DXGI_FORMAT_B8G8R8A8_UNORM;
 constexpr int32_t kBuffers = 2;
+constexpr auto kAskAgain = 5ms;
+constexpr int kMostRefusals = 8;  // Whoever wants no more pictures refuses for ever.
 
 ComPtr<ID3D11Device> NewDevice() {
   ComPtr<ID3D11Device> device;
@@ -78,7 +83,8 @@ class GraphicsCapture::Running {
 
   void OnFrameArrived();
   void OnItemClosed() { receiver_.OnSourceLost(); }
-  std::optional<Frame> ReadNextFrame();
+  void HandOverNewest();
+  std::optional<Frame> Read(ComPtr<IDirect3D11CaptureFrame> captured);
 
   const GraphicsCaptureApi& api_;
   Receiver& receiver_;
@@ -91,6 +97,12 @@ class GraphicsCapture::Running {
   ComPtr<IDirect3D11CaptureFramePool> pool_;
   ComPtr<IGraphicsCaptureSession> session_;
   EventToken frame_arrived_ = 0, item_closed_ = 0;
+
+  // Windows sends a picture only when something has changed. One that comes too early may be the
+  // last for long, so it waits here.
+  ComPtr<IDirect3D11CaptureFrame> newest_;
+  int refusals_ = 0;
+  DelayedCall ask_again_{[this] { gate_->Pass([this] { HandOverNewest(); }); }};
 };
 
 void GraphicsCapture::Running::Start(const CaptureTarget& target) {
@@ -152,18 +164,33 @@ void GraphicsCapture::Running::AskForNoBorder() try {
 }
 
 void GraphicsCapture::Running::OnFrameArrived() {
+  {
+    const std::lock_guard lock(mutex_);
+    ComPtr<IDirect3D11CaptureFrame> captured;
+    if (FAILED(pool_->TryGetNextFrame(captured.ReleaseAndGetAddressOf()))) {
+      return receiver_.OnSourceLost();
+    }
+    if (captured) newest_ = captured;
+    refusals_ = 0;
+  }
+  HandOverNewest();
+}
+
+void GraphicsCapture::Running::HandOverNewest() {
   const std::lock_guard lock(mutex_);
+  if (!newest_) return;
+  if (!receiver_.WantsFrame()) {
+    if (++refusals_ < kMostRefusals) ask_again_.Start(kAskAgain);
+    return;
+  }
   try {
-    if (auto frame = ReadNextFrame()) receiver_.OnFrame(*std::move(frame));
+    if (auto frame = Read(std::move(newest_))) receiver_.OnFrame(*std::move(frame));
   } catch (const SystemError&) {
     receiver_.OnSourceLost();
   }
 }
 
-std::optional<Frame> GraphicsCapture::Running::ReadNextFrame() {
-  ComPtr<IDirect3D11CaptureFrame> captured;
-  Check(pool_->TryGetNextFrame(captured.ReleaseAndGetAddressOf()));
-  if (!captured || !receiver_.WantsFrame()) return std::nullopt;
+std::optional<Frame> GraphicsCapture::Running::Read(ComPtr<IDirect3D11CaptureFrame> captured) {
   SizeInt32 content = {};
   Check(captured->get_ContentSize(&content));
   auto texture = TextureOf(captured.Get());
