@@ -22,6 +22,15 @@ inline void Check(HRESULT result) {
   if (FAILED(result)) throw SystemError{result};
 }
 
+// Takes over the reference that a new object has. ComPtr::Attach would do, but not every compiler's
+// library leaves the count alone there.
+template <typename Interface>
+ComPtr<Interface> Owned(Interface* object) {
+  ComPtr<Interface> owner;
+  *owner.ReleaseAndGetAddressOf() = object;
+  return owner;
+}
+
 // "… failed (HRESULT 0x80040154)"
 CaptureError FailureOf(const std::string& what, HRESULT code);
 

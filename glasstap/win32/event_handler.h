@@ -16,9 +16,7 @@ class EventHandler final : public IUnknown {
   using Function = std::function<void(IInspectable* sender, Argument argument)>;
 
   static ComPtr<IUnknown> Make(const IID& iid, Function function) {
-    ComPtr<IUnknown> handler;
-    handler.Attach(new EventHandler(iid, std::move(function)));
-    return handler;
+    return Owned<IUnknown>(new EventHandler(iid, std::move(function)));
   }
 
   HRESULT STDMETHODCALLTYPE QueryInterface(REFIID iid, void** out) override {

@@ -1,8 +1,5 @@
 #include "loopback_input.h"
 
-#include "com.h"
-
-#include <audioclient.h>
 #include <ks.h>
 #include <ksmedia.h>
 #include <mmdeviceapi.h>
@@ -55,23 +52,10 @@ SoundFormat FormatOf(const WAVEFORMATEX& wave) {
   return format;
 }
 
-ComPtr<IAudioClient> DefaultOutput() {
-  ComPtr<IMMDeviceEnumerator> devices;
-  Check(CoCreateInstance(__uuidof(MMDeviceEnumerator), nullptr, CLSCTX_ALL,
-                         __uuidof(IMMDeviceEnumerator),
-                         reinterpret_cast<void**>(devices.ReleaseAndGetAddressOf())));
-  ComPtr<IMMDevice> device;
-  Check(devices->GetDefaultAudioEndpoint(eRender, eConsole, device.ReleaseAndGetAddressOf()));
-  ComPtr<IAudioClient> client;
-  Check(device->Activate(__uuidof(IAudioClient), CLSCTX_ALL, nullptr,
-                         reinterpret_cast<void**>(client.ReleaseAndGetAddressOf())));
-  return client;
-}
-
 // Recording from its construction on.
 class Loopback {
  public:
-  Loopback() : client_(DefaultOutput()) {
+  explicit Loopback(ComPtr<IAudioClient> output) : client_(std::move(output)) {
     WAVEFORMATEX* format = nullptr;
     Check(client_->GetMixFormat(&format));
     const std::unique_ptr<WAVEFORMATEX, FreeFormat> owned(format);
@@ -116,9 +100,23 @@ class Loopback {
 
 }  // namespace
 
+ComPtr<IAudioClient> DefaultOutput() {
+  ComPtr<IMMDeviceEnumerator> devices;
+  Check(CoCreateInstance(__uuidof(MMDeviceEnumerator), nullptr, CLSCTX_ALL,
+                         __uuidof(IMMDeviceEnumerator),
+                         reinterpret_cast<void**>(devices.ReleaseAndGetAddressOf())));
+  ComPtr<IMMDevice> device;
+  Check(devices->GetDefaultAudioEndpoint(eRender, eConsole, device.ReleaseAndGetAddressOf()));
+  ComPtr<IAudioClient> client;
+  Check(device->Activate(__uuidof(IAudioClient), CLSCTX_ALL, nullptr,
+                         reinterpret_cast<void**>(client.ReleaseAndGetAddressOf())));
+  return client;
+}
+
 class LoopbackInput::Recording {
  public:
-  explicit Recording(Receiver& receiver) : receiver_(receiver) {
+  Recording(const std::function<ComPtr<IAudioClient>()>& open, Receiver& receiver)
+      : open_(open), receiver_(receiver) {
     std::future<HRESULT> started = started_.get_future();
     thread_ = std::thread([this] { Run(); });
     if (started.wait_for(kLongestStart) == std::future_status::timeout) {
@@ -142,7 +140,7 @@ class LoopbackInput::Recording {
     const bool has_com = SUCCEEDED(CoInitializeEx(nullptr, COINIT_MULTITHREADED));
     bool has_started = false;
     try {
-      Loopback loopback;
+      Loopback loopback(open_());
       has_started = true;
       started_.set_value(S_OK);
       const HANDLE events[] = {stop_, loopback.has_packets()};
@@ -159,17 +157,18 @@ class LoopbackInput::Recording {
     if (has_com) CoUninitialize();
   }
 
+  const std::function<ComPtr<IAudioClient>()>& open_;
   Receiver& receiver_;
   const Event stop_{true};
   std::promise<HRESULT> started_;
   std::thread thread_;
 };
 
-LoopbackInput::LoopbackInput() = default;
+LoopbackInput::LoopbackInput(std::function<ComPtr<IAudioClient>()> open) : open_(std::move(open)) {}
 LoopbackInput::~LoopbackInput() = default;
 
 void LoopbackInput::Start(Receiver& receiver) try {
-  recording_ = std::make_unique<Recording>(receiver);
+  recording_ = std::make_unique<Recording>(open_, receiver);
 } catch (const SystemError&) {
   throw CaptureError("failed to create native capture events");
 }

@@ -1,5 +1,7 @@
 #include "fake_graphics_capture.h"
 
+#include <vector>
+
 #include "event_handler.h"
 
 namespace desktop_capture {
@@ -168,9 +170,8 @@ class FakeApi final : public GraphicsCaptureApi {
 
  private:
   HRESULT GetStatics(const std::wstring&, REFIID iid, void** statics) const override {
-    ComPtr<IGraphicsCaptureSessionStatics> all;
-    all.Attach(new FakeStatics(screen_));
-    return all->QueryInterface(iid, statics);
+    return Owned<IGraphicsCaptureSessionStatics>(new FakeStatics(screen_))
+        ->QueryInterface(iid, statics);
   }
 
   FakeScreen& screen_;
@@ -191,7 +192,7 @@ void FakeScreen::Show(uint32_t color, SizeInt32 content) {
   const D3D11_SUBRESOURCE_DATA data = {pixels.data(), UINT(pool_size.width) * 4, 0};
   ComPtr<ID3D11Texture2D> texture;
   Check(device_->CreateTexture2D(&description, &data, texture.ReleaseAndGetAddressOf()));
-  next_.Attach(new FakeFrame(texture, content));
+  next_ = Owned<IDirect3D11CaptureFrame>(new FakeFrame(texture, content));
   Notify(frame_arrived_);
 }
 

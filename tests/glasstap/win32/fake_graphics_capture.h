@@ -1,9 +1,8 @@
 #pragma once
 
-#include <atomic>
 #include <memory>
-#include <vector>
 
+#include "fake_object.h"
 #include "graphics_capture_api.h"
 
 #include <d3d11.h>
@@ -15,35 +14,6 @@ template <>
 inline const IID& IidOf<IAccessOperation>() {
   return __uuidof(IInspectable);
 }
-
-// An object of the system's with these interfaces.
-template <typename First, typename... Others>
-class FakeObject : public First, public Others... {
- public:
-  HRESULT STDMETHODCALLTYPE QueryInterface(REFIID iid, void** out) override {
-    *out = nullptr;
-    if (iid == IidOf<First>() || iid == IID_IUnknown) *out = static_cast<First*>(this);
-    ((iid == IidOf<Others>() ? void(*out = static_cast<Others*>(this)) : void()), ...);
-    if (!*out) return E_NOINTERFACE;
-    AddRef();
-    return S_OK;
-  }
-  ULONG STDMETHODCALLTYPE AddRef() override { return ++references_; }
-  ULONG STDMETHODCALLTYPE Release() override {
-    const ULONG left = --references_;
-    if (left == 0) delete this;
-    return left;
-  }
-  virtual HRESULT STDMETHODCALLTYPE GetIids(ULONG*, IID**) { return E_NOTIMPL; }
-  virtual HRESULT STDMETHODCALLTYPE GetRuntimeClassName(HSTRING*) { return E_NOTIMPL; }
-  virtual HRESULT STDMETHODCALLTYPE GetTrustLevel(TrustLevel*) { return E_NOTIMPL; }
-
- protected:
-  virtual ~FakeObject() = default;
-
- private:
-  std::atomic<ULONG> references_ = 1;
-};
 
 // Stands for Windows.Graphics.Capture, which Wine does not have. Shows what a test wants.
 class FakeScreen {

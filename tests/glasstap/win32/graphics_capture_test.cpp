@@ -68,6 +68,7 @@ TEST_F(GraphicsCaptureTest, HandsOverSmallPictures) {
   capture_.Stop();
   EXPECT_EQ(screen_.closed, 2);
   EXPECT_EQ(screen_.handlers, 0);
+  EXPECT_EQ(living_fakes, 0);
   screen_.Close();
   EXPECT_FALSE(receiver_.is_lost()) << "it has stopped";
 }
