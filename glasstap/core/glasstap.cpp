@@ -93,7 +93,7 @@ MethodReply Glasstap::StartCapture(const Value& arguments) {
     return MethodError{"invalid_target", "targetType must be display, window, or audioOnly"};
   }
   EndSession();
-  ports_.main_thread->FindWindow();
+  ports_.main_thread->FindHostWindow();
   auto session = NewSession();
   try {
     session->Start({.target = {TargetType(type), IntegerIn(arguments, "targetId", 0)},

@@ -23,7 +23,7 @@ class MainThread {
   virtual void SetListener(Listener* listener) = 0;
 
   // A capture is about to start: look again for the window that gets the messages.
-  virtual void FindWindow() {}
+  virtual void FindHostWindow() {}
 
   // From any thread: `OnPosted` follows soon. Does nothing while there is no window.
   virtual void Post() = 0;
