@@ -1,6 +1,7 @@
 #pragma once
 
 #include "hue_cpp_picker_mapper.h"
+#include "hue_spatial_native_ffi.h"
 #include "picker_path.h"
 #include "smooth_gradient.h"
 #include "special_sessions.h"
@@ -20,7 +21,7 @@ struct ColorBridge {
 
   // For items that draw colours: the bridge behind their QML engine, null where there is none, and
   // its way between colours over the wheel, which is empty then.
-  static ColourBridge* behind(const QObject* item);
+  static ColorBridge* behind(const QObject* item);
   static WheelGradient gradientFor(const QObject* item);
   void attachTo(QQmlEngine& engine);
 
@@ -29,5 +30,6 @@ struct ColorBridge {
   PickerPathBinding paths{library};
   TemperatureFunctionBindings temperatures{library};
   SpecialSessionRegistry sessions{mapper};
+  HueSpatialNativeFfi screen{library};
   StandardPaletteJointInverse standardInverse{mapper};
 };

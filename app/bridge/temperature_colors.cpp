@@ -1,8 +1,8 @@
 #include "temperature_colors.h"
 
-TemperatureFunctionBindings::TemperatureFunctionBindings(ColorLibrary& library)
 #include "color_maths.h"
 
+TemperatureFunctionBindings::TemperatureFunctionBindings(ColorLibrary& library)
     : kelvinToRgb_(library, {"hue_recovered_temperature_kelvin_to_rgb"}),
       pointToRgb_(library, {"hue_recovered_temperature_point_to_rgb"}) {}
 

@@ -14,6 +14,7 @@
 #include "container.h"
 #include "debug_log.h"
 #include "device_color_writer.h"
+#include "desktop_capture_client.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
 #include "flags.h"
@@ -21,8 +22,10 @@
 #include "light_services.h"
 #include "navigator.h"
 #include "notices.h"
+#include "plugin_channels.h"
 #include "preferences.h"
 #include "reactive_ble_facade.h"
+#include "pulsewell_native_ffi.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
 #include "server_environment.h"
@@ -57,6 +60,9 @@ class AppContext {
   DebugLog log;
   AppLaunch launch;
   AppLifecycle lifecycle;
+  PluginChannels plugins;
+  DesktopCaptureClient capture{plugins};
+  PulsewellNativeFfi rhythmEngine;
   Preferences preferences;
   ConsentFlag consent;
   ServerEnvironment serverEnvironment;
