@@ -5,6 +5,7 @@ target_sources(platform PRIVATE
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h
+  plugin_channels.cpp plugin_channels.h
   preferences.cpp preferences.h
   qt_ble_link.cpp qt_ble_link.h
   qt_ble_plugin.cpp qt_ble_plugin.h

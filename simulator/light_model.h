@@ -21,7 +21,7 @@ struct LightModel {
   std::optional<std::pair<uint16_t, uint16_t>> kelvinRange = {};
   // Measures its power, listens to music, and tells its length.
   bool hasExtras = false;
-  uint8_t segments = 1;
+  uint8_t segments = 0;  // Each follows the computer's music in its own way; 0: it can't follow.
   double watts = 9;  // At full brightness.
   int rssi = -60;    // In dBm, where the application stands.
 
@@ -30,5 +30,5 @@ struct LightModel {
 };
 
 // The lights that surround a first run without hardware: a strip that can do everything, a bulb, a
-// lamp that is only white, and a switch.
+// lamp that is only white, a switch, and a lamp that stands on the floor.
 QList<LightModel> simulatedRoster();

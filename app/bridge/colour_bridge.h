@@ -1,6 +1,7 @@
 #pragma once
 
 #include "hue_cpp_picker_mapper.h"
+#include "hue_spatial_native_ffi.h"
 #include "picker_path.h"
 #include "smooth_gradient.h"
 #include "special_sessions.h"
@@ -28,4 +29,5 @@ struct ColourBridge {
   PickerPathBinding paths{library};
   TemperatureFunctionBindings temperatures{library};
   SpecialSessionRegistry sessions{mapper};
+  HueSpatialNativeFfi screen{library};
 };

@@ -13,6 +13,7 @@
 #include "colour_bridge.h"
 #include "container.h"
 #include "debug_log.h"
+#include "desktop_capture_client.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
 #include "flags.h"
@@ -20,7 +21,9 @@
 #include "light_services.h"
 #include "navigator.h"
 #include "notices.h"
+#include "plugin_channels.h"
 #include "preferences.h"
+#include "pulsewell_native_ffi.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
 #include "settings.h"
@@ -53,6 +56,9 @@ class AppContext {
   DebugLog log;
   AppLaunch launch;
   AppLifecycle lifecycle;
+  PluginChannels plugins;
+  DesktopCaptureClient capture{plugins};
+  PulsewellNativeFfi rhythmEngine;
   Preferences preferences;
   ConsentFlag consent;
   ServerEnvironment serverEnvironment;

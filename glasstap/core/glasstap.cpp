@@ -11,38 +11,18 @@
 namespace desktop_capture {
 namespace {
 
+using channel::BoolIn;
+using channel::IntegerIn;
 using channel::List;
+using channel::ListIn;
 using channel::MethodError;
 using channel::MethodReply;
 using channel::NotImplemented;
+using channel::NumberIn;
 using channel::Value;
 using namespace std::chrono_literals;
 
 constexpr std::chrono::nanoseconds kEventInterval = 33ms;
-
-// What is absent or of another kind counts as the default.
-int64_t IntegerIn(const Value& arguments, std::string_view key, int64_t otherwise) {
-  const Value* const value = arguments.Find(key);
-  return value ? value->AsInteger().value_or(otherwise) : otherwise;
-}
-
-double NumberIn(const Value& arguments, std::string_view key, double otherwise) {
-  const Value* const value = arguments.Find(key);
-  return value ? value->AsNumber().value_or(otherwise) : otherwise;
-}
-
-bool BoolIn(const Value& arguments, std::string_view key, bool otherwise) {
-  const Value* const value = arguments.Find(key);
-  const bool* const flag = value ? value->As<bool>() : nullptr;
-  return flag ? *flag : otherwise;
-}
-
-const List& ListIn(const Value& arguments, std::string_view key) {
-  static const List kNone;
-  const Value* const value = arguments.Find(key);
-  const List* const list = value ? value->As<List>() : nullptr;
-  return list ? *list : kNone;
-}
 
 std::vector<float> FloatsOf(const List& list) {
   std::vector<float> floats;

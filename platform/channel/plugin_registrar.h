@@ -59,12 +59,13 @@ struct PluginRegistrar {
   void (*call_later)(PluginRegistrar* registrar, int32_t delay_milliseconds,
                      void (*function)(void* context), void* context);
 
-  // ---- Where the program owns the top-level window: Windows. Elsewhere both are null.
+  // ---- Where the program owns the top-level window: Windows.
 
-  // The view's native window.
+  // The view's native window, or null.
   void* (*view_window)(PluginRegistrar* registrar);
 
-  // One handler for each plug-in; one whose `handle` is null takes it away.
+  // One handler for each plug-in; one whose `handle` is null takes it away. Nothing comes
+  // elsewhere.
   void (*handle_messages)(PluginRegistrar* registrar, WindowMessageHandler handler);
 };
 

@@ -1,5 +1,7 @@
 #include "value.h"
 
+#include <utility>
+
 namespace channel {
 
 // Not in the header: GCC would warn, wherever a value moves, of every kind that it isn't.
@@ -31,6 +33,46 @@ const Value* Value::Find(std::string_view key) const {
   return found == map->end() ? nullptr : &found->second;
 }
 
+Value* Value::Find(std::string_view key) {
+  return const_cast<Value*>(std::as_const(*this).Find(key));
+}
+
 bool Value::operator==(const Value& other) const { return kind_ == other.kind_; }
+
+namespace {
+
+template <typename Kind>
+const Kind* In(const Value& map, std::string_view key) {
+  const Value* const value = map.Find(key);
+  return value ? value->As<Kind>() : nullptr;
+}
+
+}  // namespace
+
+int64_t IntegerIn(const Value& map, std::string_view key, int64_t otherwise) {
+  const Value* const value = map.Find(key);
+  return value ? value->AsInteger().value_or(otherwise) : otherwise;
+}
+
+double NumberIn(const Value& map, std::string_view key, double otherwise) {
+  const Value* const value = map.Find(key);
+  return value ? value->AsNumber().value_or(otherwise) : otherwise;
+}
+
+bool BoolIn(const Value& map, std::string_view key, bool otherwise) {
+  const bool* const flag = In<bool>(map, key);
+  return flag ? *flag : otherwise;
+}
+
+std::string TextIn(const Value& map, std::string_view key, std::string_view otherwise) {
+  const std::string* const text = In<std::string>(map, key);
+  return text ? *text : std::string(otherwise);
+}
+
+const List& ListIn(const Value& map, std::string_view key) {
+  static const List kNone;
+  const List* const list = In<List>(map, key);
+  return list ? *list : kNone;
+}
 
 }  // namespace channel

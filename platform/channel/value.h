@@ -44,6 +44,10 @@ class Value {
   const Kind* As() const {
     return std::get_if<Kind>(&kind_);
   }
+  template <typename Kind>
+  Kind* As() {
+    return std::get_if<Kind>(&kind_);
+  }
 
   // Either integer kind.
   std::optional<int64_t> AsInteger() const;
@@ -52,12 +56,20 @@ class Value {
 
   // The value of this key; null when there is none or this is no map.
   const Value* Find(std::string_view key) const;
+  Value* Find(std::string_view key);
 
   bool operator==(const Value& other) const;
 
  private:
   Kinds kind_;
 };
+
+// What a map has under a key; what is absent or of another kind counts as the default.
+int64_t IntegerIn(const Value& map, std::string_view key, int64_t otherwise = 0);
+double NumberIn(const Value& map, std::string_view key, double otherwise = 0);
+bool BoolIn(const Value& map, std::string_view key, bool otherwise = false);
+std::string TextIn(const Value& map, std::string_view key, std::string_view otherwise = {});
+const List& ListIn(const Value& map, std::string_view key);
 
 // A call of the application to a plug-in.
 struct MethodCall {
