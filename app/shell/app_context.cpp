@@ -56,8 +56,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
   });
-  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
-  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
+  lightServices.askForColors(colors);
 }
 
 AppContext::~AppContext() {
