@@ -201,3 +201,5 @@ QFuture<void> QtBlePlugin::unpair(const QString& deviceId, Milliseconds limit) {
 QFuture<bool> QtBlePlugin::isPaired(const QString& deviceId, Milliseconds) {
   return finished(isPairedWith(addressOf(deviceId)));
 }
+
+#include "moc_qt_ble_plugin.cpp"
