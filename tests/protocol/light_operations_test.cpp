@@ -29,7 +29,7 @@ TEST_F(LightOperationsTest, TheLightHasTheLastWordOnItsPower) {
   EXPECT_FALSE(device->power());
 }
 
-TEST_F(LightOperationsTest, WhiteReturnsAfterColourAtTheSameTemperature) {
+TEST_F(LightOperationsTest, WhiteReturnsAfterColorAtTheSameTemperature) {
   device->selectTemperatureMode(3000);
   clock.advance(1s);
   lamp().operate({light_command::Color, QByteArray::fromHex("500d5439")});
@@ -59,7 +59,7 @@ TEST_F(LightOperationsTest, AScenePlaysOnTheLight) {
   EXPECT_FALSE(device->currentScene()) << "an effect takes its place";
 }
 
-TEST_F(LightOperationsTest, ALightShowsFiveColoursOrTheFirstOne) {
+TEST_F(LightOperationsTest, ALightShowsFiveColorsOrTheFirstOne) {
   run(device->setCustomScene(sceneOf(100, 3)->scene()));
   const QByteArray first = encodeBleXyColor({0.1, 0.3});
   EXPECT_EQ(lamp().glow().colors, first.repeated(5));
@@ -306,7 +306,7 @@ TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
 
 // ---- What is picked on the wheel
 
-TEST_F(LightOperationsTest, PickedColoursReachALightWithoutAWriteQueue) {
+TEST_F(LightOperationsTest, PickedColorsReachALightWithoutAWriteQueue) {
   ReactiveBleFacade queues(std::make_unique<ReactiveBlePlatform>(), clock);
   DeviceColorWriter writer(queues);
   const auto steps = buildLightWriteSteps(QList<XyPoint>(5, {0.25, 0.5}), false);
