@@ -8,37 +8,19 @@
 #include "app_database_bootstrap.h"
 #include "log.h"
 
-AppDatabase::AppDatabase(std::function<QString()> fileLocation)
-    : fileLocation_(std::move(fileLocation)) {}
+namespace {
 
-Sqlite& AppDatabase::sqlite() {
-  if (failure_) std::rethrow_exception(failure_);
-  if (!sqlite_) open();
-  return *sqlite_;
-}
-
-void AppDatabase::open() {
-  if (file_.isEmpty()) once([this] { file_ = fileLocation_(); });
-  QDir().mkpath(QFileInfo(file_).path());
-  // What keeps a file from opening may be over soon, so the next statement tries again.
-  std::unique_ptr<Sqlite> sqlite;
-  nameFile([&] { sqlite = std::make_unique<Sqlite>(file_); });
-  once([&] { nameFile([&] { AppDatabaseBootstrap(*sqlite).run(); }); });
-  takeOverOlderFile(*sqlite);
-  sqlite_ = std::move(sqlite);
-}
-
-void AppDatabase::nameFile(const std::function<void()>& step) const {
+// Whoever reads the error can find the file.
+void naming(const QString& file, const std::function<void()>& step) {
   try {
     step();
   } catch (const SqliteError& error) {
-    throw SqliteError(error.code(), file_.toStdString() + ": " + error.what());
+    throw SqliteError(error.code(), file.toStdString() + ": " + error.what());
   }
 }
 
-// What both files know stays as it is here.
-void AppDatabase::takeOverOlderFile(Sqlite& sqlite) const {
-  const QString older = file_ + olderFileEnding;
+// What both know stays as it is here.
+void takeOverOlderFile(const QString& older, Sqlite& sqlite) {
   if (!QFile::exists(older)) return;
   try {
     {
@@ -63,6 +45,28 @@ void AppDatabase::takeOverOlderFile(Sqlite& sqlite) const {
     return appLog(QStringLiteral("[Database] %1: %2").arg(older, error.what()));
   }
   QFile::remove(older);
+}
+
+}  // namespace
+
+AppDatabase::AppDatabase(std::function<QString()> fileLocation)
+    : fileLocation_(std::move(fileLocation)) {}
+
+Sqlite& AppDatabase::sqlite() {
+  if (failure_) std::rethrow_exception(failure_);
+  if (!sqlite_) open();
+  return *sqlite_;
+}
+
+void AppDatabase::open() {
+  if (file_.isEmpty()) once([this] { file_ = fileLocation_(); });
+  QDir().mkpath(QFileInfo(file_).path());
+  // What keeps a file from opening may be over soon, so the next statement tries again.
+  std::unique_ptr<Sqlite> sqlite;
+  naming(file_, [&] { sqlite = std::make_unique<Sqlite>(file_); });
+  once([&] { naming(file_, [&] { AppDatabaseBootstrap(*sqlite).run(); }); });
+  takeOverOlderFile(file_ + AppDatabaseBootstrap::olderFileEnding, *sqlite);
+  sqlite_ = std::move(sqlite);
 }
 
 void AppDatabase::once(const std::function<void()>& step) {

@@ -11,10 +11,6 @@
 // date by the first statement, not before, so that a start without need of it touches no file.
 class AppDatabase {
  public:
-  // Beside the database, a file with this ending is an older version's that was found too late. Its
-  // rows are taken over, and it goes.
-  inline static const QString olderFileEnding = QStringLiteral(".older");
-
   // `fileLocation` is asked once, and may still put an older file there.
   explicit AppDatabase(std::function<QString()> fileLocation);
 
@@ -50,9 +46,6 @@ class AppDatabase {
   static QString insertSql(const TableDefinition& table);
   static QString onConflictSql(const TableDefinition& table);
   void open();
-  void takeOverOlderFile(Sqlite& sqlite) const;
-  // Says in an error which file it is about.
-  void nameFile(const std::function<void()>& step) const;
   // Keeps a failure: nobody repairs the file while the program runs.
   void once(const std::function<void()>& step);
 

@@ -34,7 +34,6 @@ class Sqlite {
   QList<QVariantList> select(const QString& sql, const QVariantList& values = {});
 
  private:
-  void open(const QString& file);
   // Runs a statement to its end and makes it ready for the next time.
   template <typename OnRow>
   void run(const QString& sql, const QVariantList& values, OnRow onRow);

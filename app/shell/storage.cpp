@@ -4,7 +4,7 @@
 #include <QStandardPaths>
 #include <stdexcept>
 
-#include "app_database.h"
+#include "app_database_bootstrap.h"
 #include "log.h"
 
 namespace {
@@ -70,7 +70,7 @@ QString Storage::databasePath() const {
     if (!QFile::exists(legacy)) return path;
     if (!QFile(missed).open(QIODevice::WriteOnly))
       throw std::runtime_error("cannot write " + missed.toStdString());
-    copyWhole(legacy, isFirst ? path : path + AppDatabase::olderFileEnding);
+    copyWhole(legacy, isFirst ? path : path + AppDatabaseBootstrap::olderFileEnding);
     QFile::remove(missed);
     appLog(QStringLiteral("[Database] Successfully migrated legacy db to ") + path);
   } catch (const std::exception& error) {

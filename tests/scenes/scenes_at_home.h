@@ -2,7 +2,7 @@
 
 #include <QTemporaryDir>
 
-#include "../ble/lights_at_home.h"
+#include "lights_at_home.h"
 #include "area_manager.h"
 #include "colour_bridge.h"
 #include "device_preview_service.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../ble/lights_at_home.h"
+#include "lights_at_home.h"
 #include "color_write_back_coordinator.h"
 #include "command_requests.h"
 #include "reactive_ble_facade.h"

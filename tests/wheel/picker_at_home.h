@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "../ble/lights_at_home.h"
+#include "lights_at_home.h"
 #include "light_frame.h"
 #include "picker_session.h"
 #include "preferences.h"
