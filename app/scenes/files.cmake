@@ -17,6 +17,4 @@ list(APPEND APP_CPP
 
 list(APPEND APP_RESOURCES scenes/built_in_scenes.json)
 
-# As code they would take the compiler longer than all else in this folder.
-qt_add_big_resources(scene_pictures ${CMAKE_CURRENT_LIST_DIR}/pictures/scene_pictures.qrc)
-list(APPEND APP_CPP ${scene_pictures})
+list(APPEND APP_BIG_RESOURCES scenes/pictures/scene_pictures.qrc)

@@ -235,7 +235,7 @@ void ColorPickerCoordinator::setDeviceEntries(const QString& deviceId,
 
 // ---- The colours of the special wheel
 
-void ColorPickerCoordinator::bindSpecialSource(ColourBridge& bridge,
+void ColorPickerCoordinator::bindSpecialSource(ColorBridge& bridge,
                                                const std::optional<SceneModel>& scene,
                                                const BleDevice& light, bool keep, bool clear) {
   const bool isOfAnother = light.deviceId() != specialLight_;

@@ -4,7 +4,7 @@
 
 #include "lights_at_home.h"
 #include "area_manager.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "device_preview_service.h"
 #include "scene_runtime_store.h"
 
@@ -67,7 +67,7 @@ struct ScenesAtHome : LightsAtHome {
     return result;
   }
 
-  ColourBridge colors;
+  ColorBridge colors;
   QTemporaryDir folder;
   AreaManager areas{*database, clock, devices};
   LightRegistry registry{devices, status};

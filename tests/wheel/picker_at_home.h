@@ -80,7 +80,7 @@ class PickerAtHome : public testing::Test {
     }
   }
 
-  ColourBridge bridge;
+  ColorBridge bridge;
   LightsAtHome home;
   DeviceList lights;
   QHash<QString, QList<LightFrame>> heard;

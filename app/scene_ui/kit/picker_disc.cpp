@@ -6,8 +6,8 @@
 #include <QSGImageNode>
 
 #include "any_change.h"
-#include "colour_bridge.h"
-#include "colour_maths.h"
+#include "color_bridge.h"
+#include "color_maths.h"
 #include "soft_painting.h"
 #include "static_picker_raster_cache.h"
 #include "wheel_ring.h"
@@ -77,7 +77,7 @@ PickerDisc::PickerDisc(QQuickItem* parent) : QQuickItem(parent) {
 }
 
 QList<QColor> PickerDisc::colors() const {
-  ColourBridge* bridge = ColourBridge::behind(this);
+  ColorBridge* bridge = ColorBridge::behind(this);
   if (face() == White) {
     QList<QColor> whites;
     constexpr int steps = 64;

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "any_change.h"
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "soft_painting.h"
 
 namespace {
