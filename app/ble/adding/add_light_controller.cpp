@@ -71,6 +71,8 @@ QString AddLightController::failure() const {
     case CommissioningProblem::Unknown:
       return translate(QStringLiteral(
           "uc.bleLightCommissioning.withoutQr.connectingScreen.genericFailureBanner"));
+    case CommissioningProblem::NotStored:
+      return translate(QStringLiteral("light_not_saved"));
     default:
       return {};
   }
