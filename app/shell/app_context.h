@@ -15,6 +15,7 @@
 #include "debug_log.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
+#include "firmware_update_controller.h"
 #include "flags.h"
 #include "light_registry.h"
 #include "light_services.h"
@@ -62,6 +63,8 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  FirmwareRepository firmware;
+  FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
   WindowsPermissionService blePermissions;
   BluetoothAvailabilityGate bluetoothGate;
