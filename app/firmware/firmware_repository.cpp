@@ -7,7 +7,7 @@
 #include <QUrlQuery>
 
 #include "device_manager.h"
-#include "flags.h"
+#include "server_environment.h"
 #include "log.h"
 #include "translation_store.h"
 #include "whole_file.h"

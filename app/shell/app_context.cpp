@@ -45,6 +45,17 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
+      writeQueues(std::make_unique<ReactiveBlePlatform>(), *this->clock),
+      colorWriter(writeQueues),
+      sceneThumbnails([this] { return this->storage.dataFolder(); }),
+      scenes(database, sceneThumbnails, *this->clock),
+      sceneRuntime({.devices = devices,
+                    .status = deviceStatus,
+                    .lights = lights,
+                    .areas = areas,
+                    .scenes = scenes,
+                    .viewModels = sceneViewModels,
+                    .lightServices = lightServices}),
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator) {
@@ -53,7 +64,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     reconnects.setVisible(lifecycle.isVisible());
     if (lifecycle.isVisible()) firmware.onAppResumed();
   });
-  colours.serve(lightServices);
+  lightServices.askForColors(colors);
 }
 
 AppContext::~AppContext() {
@@ -62,7 +73,7 @@ AppContext::~AppContext() {
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
-  colours.attachTo(engine);
+  colors.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {

@@ -3,7 +3,7 @@
 #include <QTest>
 
 #include "firmware_update_controller.h"
-#include "flags.h"
+#include "server_environment.h"
 #include "temporary_database.h"
 #include "vendor_server.h"
 
