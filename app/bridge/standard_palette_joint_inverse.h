@@ -5,7 +5,7 @@
 #include <map>
 #include <vector>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 
 class HueCppPickerMapper;
 

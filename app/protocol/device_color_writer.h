@@ -4,6 +4,7 @@
 
 #include "ble_device.h"
 #include "light_write_steps.h"
+#include "lighting_enums.h"
 #include "tasks.h"
 
 class ReactiveBleFacade;

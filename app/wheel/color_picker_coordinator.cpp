@@ -234,7 +234,7 @@ void ColorPickerCoordinator::setDeviceEntries(const QString& deviceId,
 
 // ---- The colours of the special wheel
 
-void ColorPickerCoordinator::bindSpecialSource(ColourBridge& bridge,
+void ColorPickerCoordinator::bindSpecialSource(ColorBridge& bridge,
                                                const std::optional<SceneModel>& scene,
                                                const BleDevice& light, bool keep, bool clear) {
   const bool isOfAnother = light.deviceId() != specialLight_;
@@ -369,3 +369,5 @@ void ColorPickerCoordinator::endSession(const QString& reason) {
   storeSelectionRevision(selectionRevision() + 1);
   storeSelectionReady(false);
 }
+
+#include "moc_color_picker_coordinator.cpp"

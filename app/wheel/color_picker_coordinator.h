@@ -82,7 +82,7 @@ class ColorPickerCoordinator : public PageController {
 
   // Takes them from a gradient scene. With `keep` those that are there stay, for another light.
   // Without a scene they go when the light is another one, or with `clear`.
-  void bindSpecialSource(ColourBridge& bridge, const std::optional<SceneModel>& scene,
+  void bindSpecialSource(ColorBridge& bridge, const std::optional<SceneModel>& scene,
                          const BleDevice& light, bool keep, bool clear);
 
   // ---- The gesture that is under way

@@ -13,14 +13,14 @@ QList<PickedColor> fitting(const QList<PickedColor>& colors, const LightCapabili
 }  // namespace
 
 void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isFinal) {
-  DeviceList coloured;
+  DeviceList colored;
   ColorsByLight wanted;
   for (const auto& [light, picked] : colors) {
     if (picked.isEmpty()) continue;
-    coloured << light;
+    colored << light;
     wanted.insert(light.get(), picked);
   }
-  const DeviceList lights = writable(coloured);
+  const DeviceList lights = writable(colored);
   QStringList ids;
   for (const auto& light : lights) ids << light->deviceId();
 

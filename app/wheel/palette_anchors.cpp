@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "log.h"
 
 namespace {
@@ -24,7 +24,7 @@ PaletteAnchorSet PaletteAnchorSet::of(const QList<PaletteAnchor>& anchors) {
   return {QStringLiteral("special-session:v1:") + keys.join(u'|'), anchors};
 }
 
-PaletteAnchorSet newPaletteAnchorSet(ColourBridge& bridge, const QList<PaletteAnchor>& anchors,
+PaletteAnchorSet newPaletteAnchorSet(ColorBridge& bridge, const QList<PaletteAnchor>& anchors,
                                      const QList<XyPoint>& xys) {
   const PaletteAnchorSet given = PaletteAnchorSet::of(anchors);
   if (anchors.isEmpty()) return given;
@@ -42,7 +42,7 @@ PaletteAnchorSet newPaletteAnchorSet(ColourBridge& bridge, const QList<PaletteAn
   }
 }
 
-PaletteAnchorSet buildGradientAnchorSet(ColourBridge& bridge, const QList<PickedColor>& colors) {
+PaletteAnchorSet buildGradientAnchorSet(ColorBridge& bridge, const QList<PickedColor>& colors) {
   QList<PaletteAnchor> anchors;
   QList<XyPoint> xys;
   for (const PickedColor& color : colors.first(std::min<qsizetype>(colors.size(), 5))) {

@@ -3,7 +3,7 @@
 #include "color_values.h"
 #include "hue_cpp_picker_mapper.h"
 
-struct ColourBridge;
+struct ColorBridge;
 
 // The colours that make a wheel of their own, and the key under which that wheel is known. The same
 // anchors always have the same key.
@@ -20,8 +20,8 @@ struct PaletteAnchorSet {
 
 // Moves each anchor to where its own wheel shows its colour. They stay where that wheel can't be
 // made.
-PaletteAnchorSet newPaletteAnchorSet(ColourBridge& bridge, const QList<PaletteAnchor>& anchors,
+PaletteAnchorSet newPaletteAnchorSet(ColorBridge& bridge, const QList<PaletteAnchor>& anchors,
                                      const QList<XyPoint>& xys);
 
 // Of the colours of a gradient scene; the first five count.
-PaletteAnchorSet buildGradientAnchorSet(ColourBridge& bridge, const QList<PickedColor>& colors);
+PaletteAnchorSet buildGradientAnchorSet(ColorBridge& bridge, const QList<PickedColor>& colors);

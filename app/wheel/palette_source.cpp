@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 
 namespace {
 

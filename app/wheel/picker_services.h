@@ -1,6 +1,6 @@
 #pragma once
 
-struct ColourBridge;
+struct ColorBridge;
 struct LightServices;
 class DeviceManager;
 class DeviceStatusService;
@@ -9,7 +9,7 @@ class Preferences;
 
 // What the wheels and panels of the colour picker need of the application, which outlives them.
 struct PickerServices {
-  ColourBridge& colors;
+  ColorBridge& colors;
   DeviceManager& devices;
   DeviceStatusService& status;
   LightRegistry& lights;

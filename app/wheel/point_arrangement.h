@@ -1,6 +1,6 @@
 #pragma once
 
-#include "enumerations.h"
+#include "picker_enums.h"
 #include "wheel_colors.h"
 
 // How the colours of one light are spread over the wheel. Of five, three have a marker in bracket

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "palette_anchors.h"
 #include "palette_colors.h"
 
@@ -13,7 +13,7 @@ enum class WheelKind { Standard, Special };
 // answer, and on a special wheel that has no palette.
 class WheelColors {
  public:
-  WheelColors(ColourBridge& bridge, WheelKind kind) : bridge_(bridge), kind_(kind) {}
+  WheelColors(ColorBridge& bridge, WheelKind kind) : bridge_(bridge), kind_(kind) {}
 
   WheelKind kind() const { return kind_; }
   // Makes a special wheel. False when there is none of these colours.
@@ -45,7 +45,7 @@ class WheelColors {
   bool isLockedPaletteEntry(const PaletteColorPoint& entry) const;
   PointColor resolvePaletteEntry(const PaletteColorPoint& entry, qsizetype index) const;
 
-  ColourBridge& bridge_;
+  ColorBridge& bridge_;
   const WheelKind kind_;
   const NativeSpecialPaletteSession* session_ = nullptr;
 };

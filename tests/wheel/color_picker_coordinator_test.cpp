@@ -38,7 +38,7 @@ TEST_F(CoordinatorTest, AnotherLightEndsWhatWasUnderWay) {
   EXPECT_FALSE(picker.isSelectedSecondary(shelf->deviceId()));
 }
 
-TEST_F(CoordinatorTest, ColoursOfOtherLightsJoinAPointAndLeaveItAgain) {
+TEST_F(CoordinatorTest, ColorsOfOtherLightsJoinAPointAndLeaveItAgain) {
   picker.recordMerge(0, {desk}, {element(desk, 2)}, 1);
   EXPECT_TRUE(picker.groups().isEmpty()) << "these are merged on the wheel itself";
 

@@ -59,7 +59,7 @@ TEST_F(ColorWheelTest, TheLightFollowsThePins) {
   EXPECT_EQ(wheel->palette()->pointMode(), PointMode::Mirrored);
 }
 
-TEST_F(ColorWheelTest, TheLastColourIsToldOnce) {
+TEST_F(ColorWheelTest, TheLastColorIsToldOnce) {
   open(bulb);
   const QPointF farOut{3, 0};
   ASSERT_TRUE(wheel->beginDrag(0));
@@ -70,7 +70,7 @@ TEST_F(ColorWheelTest, TheLastColourIsToldOnce) {
   expectGlow(bulb, {0x6526876A});
 }
 
-TEST_F(ColorWheelTest, ASlowLightGetsFewColoursAndTheLastOne) {
+TEST_F(ColorWheelTest, ASlowLightGetsFewColorsAndTheLastOne) {
   open(strip);
   spread();
   lamp(strip).faults.writeTime = 200ms;
@@ -80,7 +80,7 @@ TEST_F(ColorWheelTest, ASlowLightGetsFewColoursAndTheLastOne) {
   EXPECT_EQ(lights[strip]->pickedColors(), wheel->palette()->wheelColorPoints());
 }
 
-TEST_F(ColorWheelTest, ADarkLightIsColouredBeforeItIsSwitchedOn) {
+TEST_F(ColorWheelTest, ADarkLightIsColoredBeforeItIsSwitchedOn) {
   open(strip);
   spawn(lights[strip]->setPower(false), "[Test]");
   settle();

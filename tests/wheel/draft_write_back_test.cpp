@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "../ble/lights_at_home.h"
+#include "lights_at_home.h"
 #include "color_write_back_coordinator.h"
 #include "command_requests.h"
 #include "reactive_ble_facade.h"
@@ -71,7 +71,7 @@ class WriteBackTest : public testing::Test {
   QObject listener;
 };
 
-TEST_F(WriteBackTest, ASlowLightHearsTheNewestColourAndAlwaysTheLast) {
+TEST_F(WriteBackTest, ASlowLightHearsTheNewestColorAndAlwaysTheLast) {
   lamp(strip).faults.writeTime = 200ms;
   drag({lights[strip]}, 1s);
   EXPECT_FALSE(wheel.isIdle());
@@ -83,7 +83,7 @@ TEST_F(WriteBackTest, ASlowLightHearsTheNewestColourAndAlwaysTheLast) {
   EXPECT_EQ(lights[strip]->pickedColors(), colors(0.5));
 }
 
-TEST_F(WriteBackTest, ALightThatWasOffIsColouredFirstAndThenSwitchedOn) {
+TEST_F(WriteBackTest, ALightThatWasOffIsColoredFirstAndThenSwitchedOn) {
   spawn(lights[strip]->setPower(false), "[Test]");
   home.clock.advance(1s);
   heard.clear();
@@ -103,7 +103,7 @@ TEST_F(WriteBackTest, ASilentLightHoldsUpNoOther) {
   EXPECT_EQ(lights[strip]->pickedColors(), colors(0.5));
 }
 
-TEST_F(WriteBackTest, TheLastColourArrivesWhateverHappensMeanwhile) {
+TEST_F(WriteBackTest, TheLastColorArrivesWhateverHappensMeanwhile) {
   const struct {
     const char* what;
     std::function<void()> happens;
@@ -148,7 +148,7 @@ TEST_F(WriteBackTest, ACancelledDragLeavesNothingBehind) {
   EXPECT_TRUE(wheel.isIdle());
 }
 
-TEST_F(WriteBackTest, ABulbThatReportsFiveColoursTakesOne) {
+TEST_F(WriteBackTest, ABulbThatReportsFiveColorsTakesOne) {
   ASSERT_EQ(lights[bulb]->pickedColors()->size(), 5);
   drag({lights[bulb]}, 0ms);
   home.clock.advance(1s);
@@ -157,7 +157,7 @@ TEST_F(WriteBackTest, ABulbThatReportsFiveColoursTakesOne) {
   EXPECT_EQ(told[0].payload, encodeBleXyColor({0.5, 0.3}));
 }
 
-TEST_F(WriteBackTest, LightsThatAreColouredTogetherLeaveTheirSceneTogether) {
+TEST_F(WriteBackTest, LightsThatAreColoredTogetherLeaveTheirSceneTogether) {
   QList<QStringList> released;
   const auto watch = home.services.sceneRuntimeReleaseHook.subscribe(
       [&released](const QStringList& ids) { released << ids; });

@@ -28,7 +28,7 @@ class PaletteSourceTest : public testing::Test {
       BleDevice::create(1, QStringLiteral("C4:00:00:00:00:01"), QStringLiteral("Lamp"), services);
 };
 
-TEST_F(PaletteSourceTest, SingleColouredLightsShareAScene) {
+TEST_F(PaletteSourceTest, SingleColoredLightsShareAScene) {
   bindScene();
   const QRgb green = 0xff00ff00, blue = 0xff0000ff, red = 0xffff0000;
   EXPECT_EQ(shown(), (QList<QRgb>{blue, red, green, green, green}))
@@ -39,7 +39,7 @@ TEST_F(PaletteSourceTest, SingleColouredLightsShareAScene) {
   EXPECT_EQ(shown(), (QList<QRgb>{blue, red, green, green, green}));
 }
 
-TEST_F(PaletteSourceTest, ALightsOwnColoursCountMore) {
+TEST_F(PaletteSourceTest, ALightsOwnColorsCountMore) {
   bindScene();
   light->storePickedColors(QList<PickedColor>{{color(0xff123456)}, {color(0xff000000)}});
   const auto palette = paletteSource(*light);
@@ -48,7 +48,7 @@ TEST_F(PaletteSourceTest, ALightsOwnColoursCountMore) {
   EXPECT_EQ(palette[4], palette[1]);
 }
 
-TEST_F(PaletteSourceTest, CountsTheColoursOfALight) {
+TEST_F(PaletteSourceTest, CountsTheColorsOfALight) {
   const struct {
     const char* what;
     int told, onTheWheel, points;

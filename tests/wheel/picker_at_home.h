@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "../ble/lights_at_home.h"
 #include "command_requests.h"
 #include "light_frame.h"
+#include "lights_at_home.h"
 #include "picker_session.h"
 #include "preferences.h"
 #include "reactive_ble_facade.h"
@@ -15,7 +15,7 @@ class PickerAtHome : public testing::Test {
   enum { strip, bulb, whiteLamp };  // As the simulated home lists them.
 
   PickerAtHome() {
-    bridge.serve(home.services);
+    home.services.askForColors(bridge);
     for (const auto& lamp : home.plugin->lights()) {
       lights.append(home.know(*lamp));
       QObject::connect(lamp.get(), &SimulatedLight::bytesTravelled, &listener,
@@ -97,7 +97,7 @@ class PickerAtHome : public testing::Test {
     }
   }
 
-  ColourBridge bridge;
+  ColorBridge bridge;
   LightsAtHome home;
   DeviceList lights;
   QHash<QString, QList<LightFrame>> heard;

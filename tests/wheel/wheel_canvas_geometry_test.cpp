@@ -32,7 +32,7 @@ TEST(WheelCanvasGeometry, KeepsPointsOnTheWheel) {
   EXPECT_EQ(noRoom.toWheelUnit({20, 20}), QPointF(0, 0));
 }
 
-TEST(PickerElementKey, TellsAColourOfALightFromTheLight) {
+TEST(PickerElementKey, TellsAColorOfALightFromTheLight) {
   const ColorPickerElementId third{QStringLiteral("AA:BB:CC:DD:EE:FF"), 2};
   EXPECT_EQ(pickerElementKey(third), QStringLiteral("AA:BB:CC:DD:EE:FF:2"));
   EXPECT_EQ(parsePickerElementKey(pickerElementKey(third)), third);

@@ -9,7 +9,7 @@ namespace {
 
 class WheelColorsTest : public testing::Test {
  protected:
-  ColourBridge bridge;
+  ColorBridge bridge;
   WheelColors standard{bridge, WheelKind::Standard};
 
   static double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
@@ -21,7 +21,7 @@ class WheelColorsTest : public testing::Test {
   }
 };
 
-TEST_F(WheelColorsTest, FindsColoursOnTheStandardWheel) {
+TEST_F(WheelColorsTest, FindsColorsOnTheStandardWheel) {
   const PointColor red = standard.pointColorForColor({0.68, 0.31}, QColor(255, 0, 0));
   EXPECT_LT(distance(red.displayPoint, {-0.4258, -0.9048}), 1e-3);
   EXPECT_EQ(red.color, QColor(255, 0, 0));
@@ -35,7 +35,7 @@ TEST_F(WheelColorsTest, FindsColoursOnTheStandardWheel) {
   EXPECT_NEAR(shown.blue, pale.blueF(), 0.05);
 }
 
-TEST_F(WheelColorsTest, KeepsColoursWhereTheyWerePicked) {
+TEST_F(WheelColorsTest, KeepsColorsWhereTheyWerePicked) {
   const PaletteColorPoint picked = standard.colorPointAtDisplayPoint({0.3, 0.4});
   PaletteColorPoint elsewhere = picked;
   elsewhere.mappingKey = QStringLiteral("special-session:v1:");
@@ -44,7 +44,7 @@ TEST_F(WheelColorsTest, KeepsColoursWhereTheyWerePicked) {
   EXPECT_EQ(placed[1].mappingKey, picked.mappingKey) << "it was placed anew, by its colour";
 }
 
-TEST_F(WheelColorsTest, ScattersColoursWithoutLettingThemTouch) {
+TEST_F(WheelColorsTest, ScattersColorsWithoutLettingThemTouch) {
   const PaletteColorPoint one = standard.colorPointAtDisplayPoint({0.3, 0.4});
   PaletteColorPoint free = one;
   free.displayPoint.reset();
@@ -72,7 +72,7 @@ TEST_F(WheelColorsTest, WhiteGivesASceneNoGoldenSector) {
   }
 }
 
-TEST_F(WheelColorsTest, SameColoursMakeTheSameWheel) {
+TEST_F(WheelColorsTest, SameColorsMakeTheSameWheel) {
   const PaletteAnchorSet one = PaletteAnchorSet::of({{{0.5, -0.25}, QColor(255, 128, 0)}});
   EXPECT_EQ(one.key, QStringLiteral("special-session:v1:0.5000,-0.2500,255,128,0"));
 }

@@ -34,12 +34,12 @@ class WheelPaletteTest : public testing::Test {
 
   QPointF placeOf(int slot) const { return *palette.state().points[slot].displayPoint; }
 
-  ColourBridge bridge;
+  ColorBridge bridge;
   WheelColors standard{bridge, WheelKind::Standard};
   WheelPalette palette{standard};
 };
 
-TEST_F(WheelPaletteTest, BracketPutsTwoColoursOnTheWayBetweenThree) {
+TEST_F(WheelPaletteTest, BracketPutsTwoColorsOnTheWayBetweenThree) {
   expectColors({0xA32A584C, 0x7D1D7535, 0x6526876A, 0x2B1CA353, 0x27DF2575});
   EXPECT_FALSE(palette.path().isEmpty());
   EXPECT_EQ(palette.markers().size(), 3);
@@ -93,7 +93,7 @@ TEST_F(WheelPaletteTest, KeepsWhatWasMergedByHand) {
   EXPECT_EQ(palette.grouping(), PointMergeGrouping::singles({0, 1, 2})) << "of other points";
 }
 
-TEST_F(WheelPaletteTest, ScatterSetsColoursFreeWhereTheyAre) {
+TEST_F(WheelPaletteTest, ScatterSetsColorsFreeWhereTheyAre) {
   palette.applyPointMode(PointMode::Scatter);
   EXPECT_EQ(palette.markers().size(), 5);
   EXPECT_TRUE(palette.path().isEmpty());
@@ -122,15 +122,15 @@ TEST_F(WheelPaletteTest, FlippedTwiceAllIsAsBefore) {
   EXPECT_TRUE(palette.flipOrientation().isEmpty());
 }
 
-TEST_F(WheelPaletteTest, ALightWithOneColourHasOnePoint) {
+TEST_F(WheelPaletteTest, ALightWithOneColorHasOnePoint) {
   palette.load(colorsAt({kTop}), PointMode::Mirrored);
   EXPECT_EQ(palette.markers().size(), 1);
   palette.movePoint(0, kRight);
   expectColors({0x6526876A});
 }
 
-TEST_F(WheelPaletteTest, NothingChangesWithoutTheColourLibrary) {
-  ColourBridge nothing{QStringList{QStringLiteral("/nowhere")}};
+TEST_F(WheelPaletteTest, NothingChangesWithoutTheColorLibrary) {
+  ColorBridge nothing{QStringList{QStringLiteral("/nowhere")}};
   WheelColors unknown(nothing, WheelKind::Standard);
   WheelPalette empty(unknown);
   QSignalSpy changes(&empty, &WheelPalette::changed);
