@@ -312,3 +312,5 @@ void BleDevice::startMock() {
   rhythmGroup_.apply(mockRhythmGroupState(deviceId_));
   appLog(QStringLiteral("[BleDevice] 检测到模拟设备，已启用全部 Mock 设备能力"));
 }
+
+#include "moc_ble_device.cpp"

@@ -12,6 +12,7 @@
 
 class BleAdapterFactory;
 class BleDevice;
+struct ColorBridge;
 
 // What every light needs of the application. One object, owned by the application's context, which
 // outlives all lights.
@@ -25,6 +26,9 @@ struct LightServices {
   std::function<PickedColor(XyPoint)> pickedColorFromXy = [](XyPoint xy) {
     return PickedColor::create(xy, {0, 0}, Qt::white);
   };
+
+  // Lights ask the colour library from now on. It must outlive them.
+  void askForColors(ColorBridge& colors);
 
   // Writes what a light can do into its row, when it has one.
   std::function<void(BleDevice&)> persistCapabilities = [](BleDevice&) {};

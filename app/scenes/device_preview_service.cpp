@@ -108,3 +108,5 @@ QCoro::Task<void> DevicePreviewService::restore(std::shared_ptr<BleDevice> light
   Trial& trial = trials_[light];
   if (trial.last == Wish::Kind::Before) trial.before.reset();
 }
+
+#include "moc_device_preview_service.cpp"

@@ -34,6 +34,13 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      firmware(
+          {.clock = *this->clock,
+           .devices = devices,
+           .server = serverEnvironment,
+           .dataFolder = [this] { return this->storage.dataFolder(); },
+           .migrate = [this](const QString& name) { this->storage.migrateLegacyFiles({name}); }}),
+      firmwareUpdates(devices, firmware, lightServices),
       reconnects(devices, deviceStatus, lightServices),
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
@@ -55,9 +62,9 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
+    if (lifecycle.isVisible()) firmware.onAppResumed();
   });
-  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
-  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
+  lightServices.askForColors(colors);
 }
 
 AppContext::~AppContext() {

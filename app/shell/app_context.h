@@ -17,6 +17,7 @@
 #include "desktop_capture_client.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
+#include "firmware_update_controller.h"
 #include "flags.h"
 #include "light_registry.h"
 #include "light_services.h"
@@ -72,8 +73,11 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  FirmwareRepository firmware;
+  FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
   WindowsPermissionService blePermissions;
+  QSet<QString> refusedLights;  // Those that would not let us in since the start.
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
