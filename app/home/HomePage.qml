@@ -62,7 +62,10 @@ FocusScope {
         scope: page.scope
         visible: count > 0
         width: parent.width
-        onOpened: light => page.home.openColorPicker(light)
+        onOpened: light => {
+          page.scope.stripPlace = mapToItem(null, 0, 0).y
+          page.home.openColorPicker(light)
+        }
       }
       Column {
         spacing: Theme.gap

@@ -1,16 +1,47 @@
-#include "color_wheel_pins.h"
+#include "color_picker_controller.h"
 #include "picker_session.h"
 #include "route_parts.h"
 #include "routes.h"
+#include "scene_device_scope.h"
 #include "temperature_pin_model.h"
 
 namespace {
+
+void registerWheelPins(AppContext& context, Container& container, WheelKind kind) {
+  const QString tag = PickerSession::tagOf(kind);
+  container.lazy<ColorWheelPins>(
+      [&context, &container, tag] {
+        return makeController<ColorWheelPins>(container.find<ColorWheelController>(tag),
+                                              container.find<ColorPickerCoordinator>(),
+                                              context.devices, context.deviceStatus);
+      },
+      false, tag);
+}
 
 void openPicker(AppContext& context, Container& container,
                 const std::shared_ptr<BleDevice>& light) {
   const PickerServices services{context.colors, context.devices,       context.deviceStatus,
                                 context.lights, context.lightServices, context.preferences};
   const auto session = PickerSession::open(container, light, services, context.colorWriter);
+  registerWheelPins(context, container, WheelKind::Standard);
+  registerWheelPins(context, container, WheelKind::Special);
+
+  const auto page = makeController<ColorPickerController>(
+      session->coordinator(),
+      ColorPickerController::Services{
+          .picker = services,
+          .presets = context.effectPresets,
+          .navigator = context.navigator,
+          .wheelIf =
+              [&container](WheelKind kind) {
+                return container.findIf<ColorWheelController>(PickerSession::tagOf(kind));
+              },
+          .pins =
+              [&container](WheelKind kind) {
+                return container.find<ColorWheelPins>(PickerSession::tagOf(kind)).get();
+              }});
+  container.put(page);
+
   const auto white = makeController<TemperaturePickerController>(
       session->coordinator(), session->writes(), context.lights, context.deviceStatus,
       context.lightServices);
@@ -19,16 +50,13 @@ void openPicker(AppContext& context, Container& container,
     return makeController<TemperaturePinModel>(white, context.devices, context.deviceStatus,
                                                context.colors);
   });
-  container.lazy<ColorWheelPins>([&context, &container] {
-    return makeController<ColorWheelPins>(
-        container.find<ColorWheelController>(PickerSession::tagOf(WheelKind::Standard)),
-        container.find<ColorPickerCoordinator>(), context.devices, context.deviceStatus);
-  });
+  page->setPageMode(page->pageMode(), ColorPickerController::PageModeSource::User, true);
 }
 
 }  // namespace
 
 void definePickerRoutes(AppContext& context) {
+  context.navigator.define(plainRoute("/effect-editor", "effect"));
   context.navigator.define(
       {.name = QStringLiteral("/color-picker"),
        .page = pageUrl("picker/ColorPickerPage.qml"),
@@ -38,10 +66,13 @@ void definePickerRoutes(AppContext& context) {
            },
        .properties =
            [](Container& container, const RouteArguments&) {
-             return QVariantMap{{QStringLiteral("wheel"),
-                                 QVariant::fromValue(container.find<ColorWheelPins>().get())},
-                                {QStringLiteral("whites"),
-                                 QVariant::fromValue(container.find<TemperaturePinModel>().get())}};
+             return QVariantMap{
+                 {QStringLiteral("controller"),
+                  QVariant::fromValue(container.find<ColorPickerController>().get())},
+                 {QStringLiteral("whites"),
+                  QVariant::fromValue(container.find<TemperaturePinModel>().get())},
+                 {QStringLiteral("scope"),
+                  QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
            },
        .transition = Navigator::Transition::Fade});
 }
