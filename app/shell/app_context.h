@@ -13,8 +13,8 @@
 #include "color_bridge.h"
 #include "container.h"
 #include "debug_log.h"
-#include "device_color_writer.h"
 #include "desktop_capture_client.h"
+#include "device_color_writer.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
 #include "firmware_update_controller.h"
@@ -25,12 +25,12 @@
 #include "notices.h"
 #include "plugin_channels.h"
 #include "preferences.h"
-#include "reactive_ble_facade.h"
 #include "pulsewell_native_ffi.h"
+#include "reactive_ble_facade.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
-#include "server_environment.h"
 #include "scene_runtime_store.h"
+#include "server_environment.h"
 #include "settings.h"
 #include "storage.h"
 
@@ -93,4 +93,7 @@ class AppContext {
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+
+ private:
+  Subscription refusals_;
 };
