@@ -55,17 +55,29 @@ TemperaturePinModel::TemperaturePinModel(std::shared_ptr<TemperaturePickerContro
       colors_(colors) {
   const auto refresh = [this] { refresh_.request(); };
   connect(controller_.get(), &TemperaturePickerController::positionChanged, this, refresh);
-  connect(controller_.get(), &TemperaturePickerController::interactionCancelled, this,
-          &PinBoard::cancel);
+  // Others ended the drag, and with it what it had changed counts.
+  const auto giveUp = [this] {
+    before_.reset();
+    cancel();
+  };
+  connect(controller_.get(), &TemperaturePickerController::interactionCancelled, this, giveUp);
   connect(&picker_, &ColorPickerCoordinator::selectedDevicesChanged, this, refresh);
   connect(&picker_, &ColorPickerCoordinator::anticipatedTargetsChanged, this, refresh);
-  connect(&picker_, &ColorPickerCoordinator::activeDeviceChanged, this, [this] {
-    if (!picker_.isOwnedChange()) cancel();
-    openSplit({});
+  connect(&picker_, &ColorPickerCoordinator::activeDeviceChanged, this, [this, giveUp] {
+    if (picker_.isOwnedChange() && carrying()) return;
+    giveUp();
+    followSelection();
   });
   connect(&devices_, &DeviceManager::devicesChanged, this, &TemperaturePinModel::followLights);
   connect(this, &PinBoard::discChanged, this, refresh);
   followLights();
+  followSelection();
+}
+
+void TemperaturePinModel::followSelection() {
+  const auto light = picker_.activeDevice();
+  activeKey_ = light ? light->deviceId() : QString();
+  openSplit({});
 }
 
 void TemperaturePinModel::followLights() {
@@ -131,7 +143,7 @@ std::optional<TemperaturePinModel::Marker> TemperaturePinModel::findMergeTarget(
 
 void TemperaturePinModel::tapPin(const QString& key) {
   if (opened()) return openSplit({});
-  if (key == activePin().key) {
+  if (key == activeKey_) {
     if (picker_.selectedDevices().size() > 1) openSplit(picker_.selectedDevices());
     return;
   }
@@ -154,6 +166,12 @@ void TemperaturePinModel::changeSelection(const std::function<void()>& change) {
   picker_.runOwnedChange(controller_.get(), change);
 }
 
+bool TemperaturePinModel::canDrag(const QString& key) const {
+  if (opened() || key == activeKey_) return controller_->isActiveDeviceControllable();
+  const std::optional<Marker> marker = markerWithKey(key);
+  return marker && marker->showsTemperature;
+}
+
 bool TemperaturePinModel::beginDrag(const QString& key) {
   before_.reset();
   if (opened()) {
@@ -164,14 +182,14 @@ bool TemperaturePinModel::beginDrag(const QString& key) {
     before_ = picker_.selection();
     changeSelection([&] { picker_.splitOut(single); });
     openSplit({});
-  } else if (key != activePin().key) {
+  } else if (key != activeKey_) {
     const std::optional<Marker> marker = markerWithKey(key);
-    if (!marker || !marker->showsTemperature) return false;
+    if (!marker) return false;
     before_ = picker_.selection();
     changeSelection([&] { picker_.selectDeviceGroup(marker->face(), marker->lights); });
   }
   picker_.storePinSelection(false);
-  draggedKey_ = key;
+  activeKey_ = key;
   return controller_->beginDrag();
 }
 
@@ -192,18 +210,17 @@ void TemperaturePinModel::dropDraggedPin() {
   picker_.storePinSelection(false);
   before_.reset();
   controller_->endDrag();
-  draggedKey_.clear();
   showPins();
 }
 
 void TemperaturePinModel::cancelDrag() {
   const auto before = std::exchange(before_, std::nullopt);
-  draggedKey_.clear();
   picker_.clearAnticipation();
   picker_.storePinSelection(false);
   if (controller_->isDragging()) controller_->cancelPickerInteraction();
   if (before) {
     changeSelection([&] { picker_.applySelectionSnapshot(*before, devices_.devices()); });
+    followSelection();
   }
   showPins();
 }
@@ -233,7 +250,7 @@ PinLook TemperaturePinModel::activePin() const {
   const QPointF position = controller_->position();
   const double diameter = double(carrying() ? HuePinSize::Large : HuePinSize::Medium);
   return {
-      .key = draggedKey_.isEmpty() ? light->deviceId() : draggedKey_,
+      .key = activeKey_,
       .identifier = QStringLiteral("color_picker.pin.active"),
       .name = namesOf(lights),
       .place =

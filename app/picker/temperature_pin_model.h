@@ -17,6 +17,7 @@ class TemperaturePinModel : public PinBoard {
  protected:
   void tapPin(const QString& key) override;
   void tapBeside() override { openSplit({}); }
+  bool canDrag(const QString& key) const override;
   bool beginDrag(const QString& key) override;
   void moveDraggedPin(QPointF place) override;
   void dropDraggedPin() override;
@@ -35,6 +36,7 @@ class TemperaturePinModel : public PinBoard {
   };
 
   void followLights();
+  void followSelection();
   void showPins();
   QList<Marker> markers(bool onlyTargets) const;
   std::optional<Marker> findMergeTarget(QPointF place) const;
@@ -56,8 +58,9 @@ class TemperaturePinModel : public PinBoard {
   ColorBridge& colors_;
   Coalesced refresh_{[this] { showPins(); }};
 
-  DeviceList split_;    // The members of the open group.
-  QString draggedKey_;  // Of the pin that was picked up, which is the active one from then on.
+  DeviceList split_;  // The members of the open group.
+  // A dot that is picked up, or tapped, is the pin of the selected lights from then on.
+  QString activeKey_;
   std::optional<ColorPickerCoordinator::Selection> before_;  // To be put back by a cancel.
   QSet<const BleDevice*> followed_;
 };
