@@ -1,5 +1,6 @@
 target_sources(platform PRIVATE
   ble_plugin.h
+  bluez_mtu.cpp bluez_mtu.h
   clock.cpp clock.h
   container.cpp container.h
   log.cpp log.h
@@ -13,4 +14,5 @@ target_sources(platform PRIVATE
   system_settings.cpp system_settings.h
   tasks.cpp tasks.h
   turns.cpp turns.h
-  ui_prefs.cpp ui_prefs.h)
+  ui_prefs.cpp ui_prefs.h
+  wake_lock.cpp wake_lock.h)

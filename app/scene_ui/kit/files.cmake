@@ -36,7 +36,9 @@ list(APPEND APP_QML
   ${kit}/Page.qml
   ${kit}/PairedDeviceCard.qml
   ${kit}/PillButton.qml
+  ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
+  ${kit}/ProgressLine.qml
   ${kit}/RemotePicture.qml
   ${kit}/RenameSheet.qml
   ${kit}/RoundButton.qml
@@ -45,6 +47,7 @@ list(APPEND APP_QML
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
   ${kit}/SelectTile.qml
+  ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
   ${kit}/Shake.qml
   ${kit}/Sheet.qml
