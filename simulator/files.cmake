@@ -1,6 +1,8 @@
 target_sources(simulator PRIVATE
+  boot_loader.cpp boot_loader.h
   crc8.cpp crc8.h
   energy_meter.cpp energy_meter.h
+  firmware_image.cpp firmware_image.h
   light_frame.cpp light_frame.h
   light_memory.cpp light_memory.h
   light_model.cpp light_model.h

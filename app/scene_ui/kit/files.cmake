@@ -46,7 +46,9 @@ list(APPEND APP_QML
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
+  ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
+  ${kit}/ProgressLine.qml
   ${kit}/RemotePicture.qml
   ${kit}/RenameSheet.qml
   ${kit}/RoundButton.qml
@@ -55,6 +57,7 @@ list(APPEND APP_QML
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
   ${kit}/SelectTile.qml
+  ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
   ${kit}/Shake.qml
   ${kit}/Sheet.qml
