@@ -7,8 +7,8 @@
 #include <QUrlQuery>
 
 #include "device_manager.h"
-#include "server_environment.h"
 #include "log.h"
+#include "server_environment.h"
 #include "translation_store.h"
 #include "whole_file.h"
 
