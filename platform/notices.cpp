@@ -16,3 +16,5 @@ void Notices::notify(const QString& title, const QString& message, bool atBottom
                      int milliseconds) {
   emit noticeRequested(title, message, atBottom, milliseconds);
 }
+
+#include "moc_notices.cpp"

@@ -121,7 +121,8 @@ QCoro::Task<std::optional<OtaFirmwareList>> FirmwareRepository::getOtaList(QStri
                                                                            bool refresh) {
   const QPointer self(this);
   if (model.isEmpty()) co_return std::nullopt;
-  if (refresh || !lists_.find(model)) co_await fetchOtaLists({model});
+  const QStringList one = {model};
+  if (refresh || !lists_.find(model)) co_await fetchOtaLists(one);
   const OtaFirmwareList* const list = self ? lists_.find(model) : nullptr;
   if (!list) co_return std::nullopt;
   co_return *list;
@@ -239,3 +240,5 @@ void FirmwareRepository::deleteLegacyCaches() try {
 } catch (const std::exception& error) {
   log(QStringLiteral("delete legacy cache failed: ") + QString::fromUtf8(error.what()));
 }
+
+#include "moc_firmware_repository.cpp"

@@ -38,6 +38,9 @@ struct LightServices {
   // Tells the ids of lights after a manual change that takes them out of a running scene. Those
   // that change together leave it together: the rest of the scene hears of it once.
   Broadcast<QStringList> sceneRuntimeReleaseHook{};
+  // Tells the id of a light that did not take a person's change. It shows again what it showed
+  // before.
+  Broadcast<QString> refusedChanges{};
   // Tells a light whose own microphone no longer leads it.
   Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
 

@@ -3,6 +3,8 @@
 #include <QQmlEngine>
 #include <QVariant>
 
+#include "translate.h"
+
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
 
@@ -72,6 +74,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     if (lifecycle.isVisible()) firmware.onAppResumed();
   });
   lightServices.askForColors(colors);
+  refusals_ = lightServices.refusedChanges.subscribe(
+      [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
 }
 
 AppContext::~AppContext() {

@@ -80,6 +80,7 @@ class AppContext {
   FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
   WindowsPermissionService blePermissions;
+  QSet<QString> refusedLights;  // Those that would not let us in since the start.
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
@@ -99,4 +100,7 @@ class AppContext {
   FeedbackService feedback;
   // The program's shell hands in the system's window for choosing files.
   ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
+
+ private:
+  Subscription refusals_;
 };

@@ -182,3 +182,5 @@ void AppUpdateController::acknowledge(const AppUpdateCheckResult& result) {
         "Unable to persist acknowledged release: the preferences cannot be written"));
   }
 }
+
+#include "moc_app_update_controller.cpp"

@@ -73,3 +73,5 @@ QCoro::Task<void> FeedbackController::send() {
                      problem.remove(QStringLiteral("Exception: ")), false, 5000);
   }
 }
+
+#include "moc_feedback_controller.cpp"

@@ -154,3 +154,5 @@ QCoro::Task<QString> FeedbackService::uploadFile(QString path, QString kind,
   appLog(QStringLiteral("COS PUT success: ") + stored);
   co_return stored;
 }
+
+#include "moc_feedback_service.cpp"

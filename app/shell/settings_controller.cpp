@@ -32,3 +32,5 @@ void SettingsController::countDevices() {
 void SettingsController::openPrivacyPolicy() {
   ::openPrivacyPolicy(navigator_, notices_, translate(QStringLiteral("privacy")));
 }
+
+#include "moc_settings_controller.cpp"

@@ -19,3 +19,5 @@ void UpdateDialogController::startDownload() {
     notices_.toast(translate(QStringLiteral("desktop_update_download_failed")));
   }
 }
+
+#include "moc_update_dialog_controller.cpp"

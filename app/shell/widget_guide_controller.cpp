@@ -13,3 +13,5 @@ void WidgetGuideController::copyWidgetGuideText() {
   storeCopied(true);
   copiedEnd_.start(1500ms, [this] { storeCopied(false); });
 }
+
+#include "moc_widget_guide_controller.cpp"
