@@ -6,6 +6,7 @@ target_sources(platform PRIVATE
   container.cpp container.h
   enum_names.h
   http_client.cpp http_client.h
+  image_picker.h
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h

@@ -7,6 +7,7 @@ import Vantrel
 Item {
   id: bar
   property int current: 0
+  property int marked: -1  // This one has a red dot: something new waits there.
 
   signal chosen(int tab)
 
@@ -72,6 +73,17 @@ Item {
               anchors.horizontalCenter: parent.horizontalCenter
               picture: tab.isCurrent ? tab.modelData.chosen : tab.modelData.picture
               size: 24
+
+              Rectangle {
+                anchors.horizontalCenter: parent.right
+                anchors.verticalCenter: parent.top
+                color: Theme.red
+                height: 7
+                objectName: "app_update_tab_dot"
+                radius: 3.5
+                visible: tab.index === bar.marked
+                width: 7
+              }
             }
             AppText {
               font.weight: tab.isCurrent ? Font.DemiBold : Font.Medium

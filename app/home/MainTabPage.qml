@@ -50,6 +50,7 @@ FocusScope {
     anchors.bottom: parent.bottom
     current: page.currentTab
     height: visible ? implicitHeight : 0
+    marked: AppUpdates.hasUnseenUpdate ? 3 : -1
     visible: page.home.pageMode !== HomeController.Editing
     width: parent.width
     onChosen: tab => page.currentTab = tab

@@ -25,8 +25,8 @@ Rectangle {
         toast.show(message)
         toast.pale = isPale
       }
-      function onNoticeRequested(title, message, atBottom) {
-        toast.notify(title, message, atBottom)
+      function onNoticeRequested(title, message, atBottom, milliseconds) {
+        toast.notify(title, message, atBottom, milliseconds)
       }
       target: Notices
     }

@@ -60,7 +60,14 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .lightServices = lightServices}),
       effectPresets(database, lightServices),
       navigator(container),
-      routeVisibility(navigator) {
+      routeVisibility(navigator),
+      appUpdates({.clock = *this->clock,
+                  .preferences = preferences,
+                  .server = serverEnvironment,
+                  .navigator = navigator,
+                  .notices = notices,
+                  .plugins = plugins}),
+      feedback(*this->clock, serverEnvironment, this->settings.objectStore) {
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());

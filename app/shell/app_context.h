@@ -5,6 +5,7 @@
 #include "app_database.h"
 #include "app_launch.h"
 #include "app_lifecycle.h"
+#include "app_update_controller.h"
 #include "area_manager.h"
 #include "ble_adapter.h"
 #include "ble_permissions.h"
@@ -17,8 +18,10 @@
 #include "device_color_writer.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
+#include "feedback_service.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
+#include "image_picker.h"
 #include "light_registry.h"
 #include "light_services.h"
 #include "navigator.h"
@@ -93,6 +96,10 @@ class AppContext {
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+  AppUpdateController appUpdates;
+  FeedbackService feedback;
+  // The program's shell hands in the system's window for choosing files.
+  ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
 
  private:
   Subscription refusals_;

@@ -15,8 +15,8 @@ Item {
   function show(message: string, time = 2000, picture = "") {
     display("", message, time, picture, false)
   }
-  function notify(title: string, message: string, atBottom = false) {
-    display(title, message, 3000, "", !atBottom)
+  function notify(title: string, message: string, atBottom = false, time = 3000) {
+    display(title, message, time, "", !atBottom)
   }
   function hide() {
     timer.stop()
