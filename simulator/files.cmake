@@ -6,6 +6,7 @@ target_sources(simulator PRIVATE
   light_model.cpp light_model.h
   light_timers.cpp light_timers.h
   packet_log.cpp packet_log.h
+  scene_library_offer.cpp scene_library_offer.h
   simulated_ble_plugin.cpp simulated_ble_plugin.h
   simulated_lamp.cpp simulated_lamp.h
   simulated_light.cpp simulated_light.h

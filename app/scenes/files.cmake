@@ -1,9 +1,12 @@
 list(APPEND APP_CPP
   scenes/built_in_scenes.cpp scenes/built_in_scenes.h
   scenes/device_preview_service.cpp scenes/device_preview_service.h
+  scenes/library_covers.cpp scenes/library_covers.h
   scenes/scene_group.h
   scenes/scene_intent_executor.cpp scenes/scene_intent_executor.h
+  scenes/scene_library_api.cpp scenes/scene_library_api.h
   scenes/scene_library_json.cpp scenes/scene_library_json.h
+  scenes/scene_library_repository.cpp scenes/scene_library_repository.h
   scenes/scene_manager.cpp scenes/scene_manager.h
   scenes/scene_play_control.cpp scenes/scene_play_control.h
   scenes/scene_rows.cpp scenes/scene_rows.h
@@ -17,6 +20,4 @@ list(APPEND APP_CPP
 
 list(APPEND APP_RESOURCES scenes/built_in_scenes.json)
 
-# As code they would take the compiler longer than all else in this folder.
-qt_add_big_resources(scene_pictures ${CMAKE_CURRENT_LIST_DIR}/pictures/scene_pictures.qrc)
-list(APPEND APP_CPP ${scene_pictures})
+list(APPEND APP_BIG_RESOURCES scenes/pictures/scene_pictures.qrc)

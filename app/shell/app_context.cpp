@@ -3,6 +3,8 @@
 #include <QQmlEngine>
 #include <QVariant>
 
+#include "preset_scenes.h"
+
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
 
@@ -47,6 +49,22 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .scenes = scenes,
                     .viewModels = sceneViewModels,
                     .lightServices = lightServices}),
+      previews(devices, deviceStatus, lightServices),
+      sceneLibraryServer(
+          *this->clock,
+          [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },
+          colorPointFromXy()),
+      sceneLibrary({.clock = *this->clock,
+                    .server = sceneLibraryServer,
+                    .colorPointFromXy = colorPointFromXy(),
+                    .presetScenes =
+                        [this] {
+                          return presetLibraryScenes([this](const QColor& color) {
+                            return colours.mapper.colorToColorPoint(color);
+                          });
+                        },
+                    .cacheFile = [this] { return libraryCacheFile(); }}),
+      libraryCovers(*this->clock),
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator) {
@@ -59,6 +77,16 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
 
 AppContext::~AppContext() {
   container.clear();  // First: controllers that close still turn to the services.
+}
+
+ColorPointFromXy AppContext::colorPointFromXy() {
+  return [this](XyPoint xy) { return lightServices.pickedColorFromXy(xy); };
+}
+
+QString AppContext::libraryCacheFile() const {
+  return storage.dataFolder().filePath(serverEnvironment.isTest()
+                                           ? QStringLiteral("scene_library_cache_v1_test.json")
+                                           : QStringLiteral("scene_library_cache_v2_prod.json"));
 }
 
 void AppContext::attachTo(QQmlEngine& engine) {

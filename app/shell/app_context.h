@@ -14,8 +14,10 @@
 #include "container.h"
 #include "debug_log.h"
 #include "device_manager.h"
+#include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
 #include "flags.h"
+#include "library_covers.h"
 #include "light_registry.h"
 #include "light_services.h"
 #include "navigator.h"
@@ -23,6 +25,7 @@
 #include "preferences.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "scene_library_repository.h"
 #include "scene_runtime_store.h"
 #include "settings.h"
 #include "storage.h"
@@ -48,6 +51,11 @@ class AppContext {
   static AppContext& of(QQmlEngine& engine);
   void attachTo(QQmlEngine& engine);
 
+ private:
+  ColorPointFromXy colorPointFromXy();
+  QString libraryCacheFile() const;
+
+ public:
   const std::unique_ptr<Clock> clock;
   const Settings settings;
   const Storage storage;
@@ -72,6 +80,10 @@ class AppContext {
   SceneManager scenes;
   SceneViewModelFactory sceneViewModels;
   SceneRuntimeStore sceneRuntime;
+  DevicePreviewService previews;
+  SceneLibraryApiClient sceneLibraryServer;
+  SceneLibraryRepository sceneLibrary;
+  LibraryCovers libraryCovers;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;
