@@ -43,7 +43,10 @@ QString pathFrom(const EnginePathChar* path) {
 
 std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
   if (!settings.simulatedLights) return std::make_shared<QtBlePlugin>(clock);
-  const auto lights = std::make_shared<SimulatedBlePlugin>(clock, settings);
+  const auto lights = std::make_shared<SimulatedBlePlugin>(
+      clock, simulatedRoster(),
+      LightKeys{settings.authAddend, settings.authShift, settings.resetValue});
+  if (!settings.simulationLog.isEmpty()) lights->keepLogIn(settings.simulationLog);
   lights->keepMemoryIn(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
                        QStringLiteral("/simulated_lights"));
   return lights;
@@ -101,9 +104,13 @@ void* viewWindow(Engine* engine) { return reinterpret_cast<void*>(engine->app->w
 
 void forceRedraw(Engine* engine) { engine->app->window()->update(); }
 
-int32_t handleMessage(Engine*, void*, uint32_t, uintptr_t, intptr_t, intptr_t*) {
-  return 0;  // The application's own plug-ins are served by Qt's event loop.
+int32_t handleMessage(Engine* engine, void* window, uint32_t message, uintptr_t wparam,
+                      intptr_t lparam, intptr_t* result) {
+  if (!engine->app) return 0;  // Windows that end still get messages.
+  return engine->app->plugins().offerMessage(window, message, wparam, lparam, result);
 }
+
+PluginRegistrar* pluginRegistrar(Engine* engine) { return engine->app->plugins().registrar(); }
 
 void reloadFonts(Engine*) { QFontDatabasePrivate::instance()->invalidate(); }
 
@@ -134,6 +141,7 @@ const EngineApi* vantrel_engine_api() {
       .run = run,
       .destroy = destroy,
       .on_next_frame = onNextFrame,
+      .plugin_registrar = pluginRegistrar,
       .view_window = viewWindow,
       .force_redraw = forceRedraw,
       .handle_message = handleMessage,

@@ -53,7 +53,7 @@ SceneModel sceneFromLibrary(const LibraryScene& scene) {
 }
 
 bool hasSeveralColors(const SceneModel& scene) {
-  if (!scene.isMultiColour()) return false;
+  if (!scene.isMultiColor()) return false;
   const QRgb first = scene.colors.first().rgbValue;
   return std::any_of(scene.colors.begin(), scene.colors.end(),
                      [&](const SceneColorPoint& color) { return color.rgbValue != first; });

@@ -4,7 +4,7 @@
 #include <QSet>
 #include <optional>
 
-#include "enumerations.h"
+#include "scene_enums.h"
 #include "light_identity.h"
 
 // Which scene is on which lights, as plain values.

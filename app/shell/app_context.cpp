@@ -40,6 +40,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
+      writeQueues(std::make_unique<ReactiveBlePlatform>(), *this->clock),
+      colorWriter(writeQueues),
       sceneThumbnails([this] { return this->storage.dataFolder(); }),
       scenes(database, sceneThumbnails, *this->clock),
       sceneRuntime({.devices = devices,
@@ -53,17 +55,24 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       sceneLibraryServer(
           *this->clock,
           [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },
-          colorPointFromXy()),
+          [this](XyPoint xy) { return colors.colorOfXy(xy); }),
       sceneLibrary({.clock = *this->clock,
                     .server = sceneLibraryServer,
-                    .colorPointFromXy = colorPointFromXy(),
+                    .colorPointFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); },
                     .presetScenes =
                         [this] {
                           return presetLibraryScenes([this](const QColor& color) {
-                            return colours.mapper.colorToColorPoint(color);
+                            return colors.mapper.colorToColorPoint(color);
                           });
                         },
-                    .cacheFile = [this] { return libraryCacheFile(); }}),
+                    .cacheFile =
+                        [this] {
+                          const auto name =
+                              serverEnvironment.isTest()
+                                  ? QStringLiteral("scene_library_cache_v1_test.json")
+                                  : QStringLiteral("scene_library_cache_v2_prod.json");
+                          return this->storage.dataFolder().filePath(name);
+                        }}),
       libraryCovers(*this->clock),
       effectPresets(database, lightServices),
       navigator(container),
@@ -72,26 +81,17 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
   });
-  colours.serve(lightServices);
+  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
+  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
 }
 
 AppContext::~AppContext() {
   container.clear();  // First: controllers that close still turn to the services.
 }
 
-ColorPointFromXy AppContext::colorPointFromXy() {
-  return [this](XyPoint xy) { return lightServices.pickedColorFromXy(xy); };
-}
-
-QString AppContext::libraryCacheFile() const {
-  return storage.dataFolder().filePath(serverEnvironment.isTest()
-                                           ? QStringLiteral("scene_library_cache_v1_test.json")
-                                           : QStringLiteral("scene_library_cache_v2_prod.json"));
-}
-
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
-  colours.attachTo(engine);
+  colors.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {

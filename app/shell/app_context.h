@@ -10,9 +10,11 @@
 #include "ble_permissions.h"
 #include "bluetooth_availability_gate.h"
 #include "clock.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "container.h"
 #include "debug_log.h"
+#include "device_color_writer.h"
+#include "desktop_capture_client.h"
 #include "device_manager.h"
 #include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
@@ -22,10 +24,14 @@
 #include "light_services.h"
 #include "navigator.h"
 #include "notices.h"
+#include "plugin_channels.h"
 #include "preferences.h"
+#include "reactive_ble_facade.h"
+#include "pulsewell_native_ffi.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
 #include "scene_library_repository.h"
+#include "server_environment.h"
 #include "scene_runtime_store.h"
 #include "settings.h"
 #include "storage.h"
@@ -51,23 +57,21 @@ class AppContext {
   static AppContext& of(QQmlEngine& engine);
   void attachTo(QQmlEngine& engine);
 
- private:
-  ColorPointFromXy colorPointFromXy();
-  QString libraryCacheFile() const;
-
- public:
   const std::unique_ptr<Clock> clock;
   const Settings settings;
   const Storage storage;
   DebugLog log;
   AppLaunch launch;
   AppLifecycle lifecycle;
+  PluginChannels plugins;
+  DesktopCaptureClient capture{plugins};
+  PulsewellNativeFfi rhythmEngine;
   Preferences preferences;
   ConsentFlag consent;
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
-  ColourBridge colours;
+  ColorBridge colors;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
@@ -76,6 +80,9 @@ class AppContext {
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
+  // How picked colours reach them.
+  ReactiveBleFacade writeQueues;
+  DeviceColorWriter colorWriter;
   SceneThumbnailCache sceneThumbnails;
   SceneManager scenes;
   SceneViewModelFactory sceneViewModels;

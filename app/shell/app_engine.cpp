@@ -13,6 +13,8 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
   context_.log.installHook();
   context_.attachTo(*view_->engine());
   context_.lifecycle.follow(*view_);
+  context_.plugins.setViewWindow(
+      [view = view_.get()] { return reinterpret_cast<void*>(view->winId()); });
   view_->engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
   view_->setResizeMode(QQuickView::SizeRootObjectToView);
   view_->setTitle(QStringLiteral("vantrel"));

@@ -17,6 +17,8 @@ class AppEngine {
   // Shown by the application itself, as soon as there is something to see.
   QQuickWindow* window() const { return view_.get(); }
 
+  PluginChannels& plugins() { return context_.plugins; }
+
  private:
   AppContext context_;
   std::unique_ptr<QQuickView> view_;

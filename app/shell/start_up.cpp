@@ -151,6 +151,9 @@ void StartUp::showFailure(const std::exception_ptr& error) {
 }
 
 void StartUp::showWindow() {
-  if (view_.source().isEmpty()) view_.setSource(page("AppWindow.qml"));
+  if (view_.source().isEmpty()) {
+    context_.navigator.setHasView(true);
+    view_.setSource(page("AppWindow.qml"));
+  }
   view_.show();
 }

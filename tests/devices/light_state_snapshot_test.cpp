@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "../ble/lights_at_home.h"
+#include "lights_at_home.h"
 #include "command_requests.h"
 #include "light_session.h"
 

@@ -9,7 +9,7 @@
 #include <QTest>
 
 #include "built_in_scenes.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "preset_scenes.h"
 #include "scene_library_json.h"
 #include "scene_library_offer.h"
@@ -78,7 +78,7 @@ class SceneLibraryTest : public testing::Test {
   }
 
   SystemClock clock_;
-  ColourBridge colors_;
+  ColorBridge colors_;
   const ColorPointFromXy colorPointFromXy_ = [this](XyPoint xy) {
     return colors_.mapper.pickedColorFromXy(xy);
   };
