@@ -10,6 +10,7 @@ target_sources(simulator PRIVATE
   light_timers.cpp light_timers.h
   packet_log.cpp packet_log.h
   program_offer.cpp program_offer.h
+  scene_library_offer.cpp scene_library_offer.h
   simulated_ble_plugin.cpp simulated_ble_plugin.h
   simulated_lamp.cpp simulated_lamp.h
   simulated_light.cpp simulated_light.h

@@ -1,6 +1,7 @@
 vantrel_test(scenes_test
   LIBRARIES app_for_tests
-  SOURCES scenes/scene_manager_test.cpp scenes/scene_runtime_test.cpp scenes/scenes_at_home.h)
+  SOURCES scenes/scene_library_test.cpp scenes/scene_manager_test.cpp
+          scenes/scene_runtime_test.cpp scenes/scenes_at_home.h)
 
 # Killed by a test.
 add_executable(restless_scenes scenes/restless_scenes.cpp)
