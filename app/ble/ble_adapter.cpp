@@ -2,7 +2,7 @@
 
 #include <QRegularExpression>
 
-#include "enumerations.h"
+#include "enum_names.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "scene_preview.h"
 
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "library_scene.h"
 
 ScenePreview ScenePreview::of(const LibraryScene& scene) {

@@ -39,7 +39,7 @@ void RhythmGroupRecord::apply(const RhythmGroupState& status) {
   const bool ownMusic =
       device_.micSettings() && device_.micSettings()->mode == DeviceMicMode::Music;
   if (leadsGroup(status) && !(status.flags & kMusicRunsFlag) && !ownMusic) {
-    services_.hardwareRhythmStoppedHook(device_);
+    services_.hardwareRhythmStoppedHook.send(&device_);
   }
   emit answered(status);
 }

@@ -20,12 +20,19 @@ class ThrottledWriter {
     pending_ = value;
     pump();
   }
+  // For who has something to send that must come after the last value.
+  void flush() {
+    if (pending_) sendPending();
+  }
 
  private:
   void pump() {
-    if (busy_ || interval_.isActive() || !pending_) return;
+    if (underWay_ == 0 && !interval_.isActive()) flush();
+  }
+
+  void sendPending() {
     const T value = *std::exchange(pending_, std::nullopt);
-    busy_ = true;
+    ++underWay_;
     interval_.start(std::chrono::milliseconds(100), [this] { pump(); });
     spawn(send(value, std::weak_ptr(alive_)), "[ThrottleManager]");
   }
@@ -38,13 +45,13 @@ class ThrottledWriter {
              describe(std::current_exception()));
     }
     if (alive.expired()) co_return;
-    busy_ = false;
+    --underWay_;
     pump();
   }
 
   Send send_;
   Timer interval_;
   std::optional<T> pending_;
-  bool busy_ = false;
+  int underWay_ = 0;
   std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);
 };

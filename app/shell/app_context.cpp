@@ -25,7 +25,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       launch(*this->clock),
       preferences(preferencesPath(this->storage)),
       consent(preferences),
-      serverEnvironment(preferences, *this->clock),
+      serverEnvironment(preferences, *this->clock, this->settings.server,
+                        this->settings.testServer),
       database([this] { return this->storage.databasePath(); }),
       adapters(makeBlePlugin ? makeBlePlugin(*this->clock, this->settings) : nullptr, *this->clock),
       lightServices{.clock = *this->clock,
@@ -37,6 +38,17 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
+      writeQueues(std::make_unique<ReactiveBlePlatform>(), *this->clock),
+      colorWriter(writeQueues),
+      sceneThumbnails([this] { return this->storage.dataFolder(); }),
+      scenes(database, sceneThumbnails, *this->clock),
+      sceneRuntime({.devices = devices,
+                    .status = deviceStatus,
+                    .lights = lights,
+                    .areas = areas,
+                    .scenes = scenes,
+                    .viewModels = sceneViewModels,
+                    .lightServices = lightServices}),
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator) {
@@ -44,7 +56,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
   });
-  colours.serve(lightServices);
+  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
+  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
 }
 
 AppContext::~AppContext() {
@@ -53,7 +66,7 @@ AppContext::~AppContext() {
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
-  colours.attachTo(engine);
+  colors.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {

@@ -10,10 +10,11 @@
 #include "ble_permissions.h"
 #include "bluetooth_availability_gate.h"
 #include "clock.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "container.h"
 #include "debug_log.h"
 #include "desktop_capture_client.h"
+#include "device_color_writer.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
 #include "flags.h"
@@ -24,8 +25,11 @@
 #include "plugin_channels.h"
 #include "preferences.h"
 #include "pulsewell_native_ffi.h"
+#include "reactive_ble_facade.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "scene_runtime_store.h"
+#include "server_environment.h"
 #include "settings.h"
 #include "storage.h"
 
@@ -64,7 +68,7 @@ class AppContext {
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
-  ColourBridge colours;
+  ColorBridge colors;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
@@ -73,6 +77,13 @@ class AppContext {
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
+  // How picked colours reach them.
+  ReactiveBleFacade writeQueues;
+  DeviceColorWriter colorWriter;
+  SceneThumbnailCache sceneThumbnails;
+  SceneManager scenes;
+  SceneViewModelFactory sceneViewModels;
+  SceneRuntimeStore sceneRuntime;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;

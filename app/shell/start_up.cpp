@@ -65,6 +65,8 @@ void StartUp::loadManagers() {
   launch.mark(QStringLiteral("device_manager_ready"));
   context_.areas.loadAreasFromDb();
   launch.mark(QStringLiteral("area_manager_ready"));
+  context_.scenes.initialize();
+  launch.mark(QStringLiteral("scene_manager_ready"));
   launch.mark(QStringLiteral("device_and_scene_initialized"));
   appLog(QStringLiteral("[Main] Repositories and managers initialized."));
 }
@@ -149,6 +151,9 @@ void StartUp::showFailure(const std::exception_ptr& error) {
 }
 
 void StartUp::showWindow() {
-  if (view_.source().isEmpty()) view_.setSource(page("AppWindow.qml"));
+  if (view_.source().isEmpty()) {
+    context_.navigator.setHasView(true);
+    view_.setSource(page("AppWindow.qml"));
+  }
   view_.show();
 }

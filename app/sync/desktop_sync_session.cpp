@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "desktop_permission.h"
 #include "light_channels.h"
 #include "log.h"

@@ -7,12 +7,15 @@
 namespace desktop_capture {
 namespace {
 
+// PROCESS_POWER_THROTTLING_IGNORE_TIMER_RESOLUTION, which older headers lack.
+constexpr ULONG kTimerResolution = 4;
+
 // Windows 11 gives a program that is covered or minimised no fine timers, and behind a game is
 // where this one works.
 void KeepFineTimersInBackground(bool keep) {
   PROCESS_POWER_THROTTLING_STATE state = {};
   state.Version = PROCESS_POWER_THROTTLING_CURRENT_VERSION;
-  state.ControlMask = keep ? PROCESS_POWER_THROTTLING_IGNORE_TIMER_RESOLUTION : 0;
+  state.ControlMask = keep ? kTimerResolution : 0;
   SetProcessInformation(GetCurrentProcess(), ProcessPowerThrottling, &state, sizeof(state));
 }
 

@@ -53,7 +53,7 @@ PrivateSystemBus::~PrivateSystemBus() {
 }
 
 BluezObjects::BluezObjects(const QString& busAddress)
-    : light_(simulatedRoster()[0], Settings(), clock_),
+    : light_(simulatedRoster()[0], LightKeys(), clock_),
       advertising_(clock_),
       busName_("bluez"),
       bus_(QDBusConnection::connectToBus(busAddress, busName_)) {

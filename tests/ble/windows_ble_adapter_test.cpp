@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "enumerations.h"
+#include "enum_names.h"
 #include "recording_plugin.h"
 
 using namespace std::chrono_literals;
@@ -54,7 +54,7 @@ class WindowsBleAdapterTest : public testing::Test {
   }
 
   SteppedClock clock;
-  std::shared_ptr<RecordingPlugin> plugin = std::make_shared<RecordingPlugin>(clock, Settings());
+  std::shared_ptr<RecordingPlugin> plugin = std::make_shared<RecordingPlugin>(clock);
   std::shared_ptr<WindowsBleAdapter> adapter = WindowsBleAdapter::create(plugin, clock);
   SimulatedLight& strip = plugin->light(0);
   SimulatedLight& bulb = plugin->light(1);

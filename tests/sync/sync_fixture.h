@@ -60,7 +60,7 @@ class SyncFixture {
                                        .deviceStatus = context.deviceStatus,
                                        .bluetooth = context.bluetoothGate,
                                        .capture = context.capture,
-                                       .renderer = context.colours.screen,
+                                       .renderer = context.colors.screen,
                                        .rhythmEngine = context.rhythmEngine,
                                        .preferences = context.preferences,
                                        .notices = context.notices,

@@ -13,7 +13,7 @@ T.AbstractButton {
   property alias style: face.style
   property alias period: face.period
   property int iconNumber: 0
-  property int kind: Enums.DeviceCategory.Bulb
+  property int kind: LightEnums.DeviceCategory.Bulb
 
   property bool selected: false
   property color selectedColor: Theme.white(0.72)
