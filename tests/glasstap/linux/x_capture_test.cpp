@@ -6,6 +6,7 @@
 
 #include "capture_error.h"
 #include "filled_window.h"
+#include "frame_geometry.h"
 #include "source_maps.h"
 #include "x_connection.h"
 #include "x_frame_grabber.h"
