@@ -6,12 +6,12 @@
 #include <benchmark/benchmark.h>
 
 #include <QGuiApplication>
-#include <QProcess>
 #include <QRandomGenerator>
 #include <ctime>
 
 #include "filled_window.h"
 #include "glasstap_c_api.h"
+#include "hidden_screen.h"
 #include "sync_fixture.h"
 
 namespace {
@@ -83,17 +83,8 @@ BENCHMARK_CAPTURE(follow, film, SyncMode::Video)
 }  // namespace
 
 int main(int argc, char** argv) {
-  QProcess screen;
-  screen.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1920x1080x24"});
-  if (!screen.waitForReadyRead()) return 1;
-  qputenv("DISPLAY", ":" + screen.readLine().trimmed());
-  int result = 0;
-  {
-    QGuiApplication application(argc, argv);
-    benchmark::Initialize(&argc, argv);
-    result = benchmark::RunSpecifiedBenchmarks() > 0 ? 0 : 1;
-  }
-  screen.terminate();
-  screen.waitForFinished();
-  return result;
+  const HiddenScreen screen;
+  QGuiApplication application(argc, argv);
+  benchmark::Initialize(&argc, argv);
+  return benchmark::RunSpecifiedBenchmarks() > 0 ? 0 : 1;
 }

@@ -18,4 +18,6 @@ if(NOT WIN32)
   endif()
   vantrel_test(glasstap_linux_screen_test LIBRARIES glasstap_system filled_window ${main} SOURCES
     ${CMAKE_CURRENT_LIST_DIR}/x_capture_test.cpp)
+  vantrel_benchmark(grab_benchmark LIBRARIES glasstap_system filled_window SOURCES
+    ${CMAKE_CURRENT_LIST_DIR}/grab_benchmark.cpp)
 endif()
