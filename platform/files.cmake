@@ -1,5 +1,6 @@
 target_sources(platform PRIVATE
   ble_plugin.h
+  bluetooth_service.cpp bluetooth_service.h
   clock.cpp clock.h
   container.cpp container.h
   enum_names.h

@@ -15,3 +15,5 @@ void Notices::toast(const QString& message, bool isPale) {
 void Notices::notify(const QString& title, const QString& message, bool atBottom) {
   emit noticeRequested(title, message, atBottom);
 }
+
+#include "moc_notices.cpp"

@@ -64,3 +64,5 @@ void LightMemory::save() {
     appLog(QStringLiteral("[LightMemory] %1: %2").arg(path_, problem));
   }
 }
+
+#include "moc_light_memory.cpp"

@@ -244,3 +244,5 @@ SimulatedLight& SimulatedBlePlugin::connectedLight(const QString& deviceId) cons
   if (!light || !light->isConnected()) fail("deviceDisconnected", "The device is not connected");
   return *light;
 }
+
+#include "moc_simulated_ble_plugin.cpp"

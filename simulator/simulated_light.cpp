@@ -121,3 +121,5 @@ void SimulatedLight::say(const QByteArray& bytes) {
 uint32_t SimulatedLight::proofOf(uint32_t seed) const {
   return (seed + keys_.authAddend) << keys_.authShift;
 }
+
+#include "moc_simulated_light.cpp"

@@ -221,6 +221,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void showTemperature(int kelvin);
   void showWhiteOf(const SceneModel& scene);
   void tellManualChange();
+  void readPowerBack();
+  // The light did not take a change, which is taken back.
+  void tellRefusal();
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard);
   QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard);
@@ -229,10 +232,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // Whether sending it again would change nothing.
   bool isShowingScene(const SceneModel& scene, bool playing) const;
 
-  QCoro::Task<void> sendBrightness(double brightness);
-  QCoro::Task<void> sendColors(QList<PickedColor> colors);
-  QCoro::Task<void> sendColorTemperature(int kelvin);
-  QCoro::Task<void> sendEffect(EffectSelection effect);
+  QCoro::Task<bool> sendBrightness(double brightness);
+  QCoro::Task<bool> sendColors(QList<PickedColor> colors);
+  QCoro::Task<bool> sendColorTemperature(int kelvin);
+  QCoro::Task<bool> sendEffect(EffectSelection effect);
 
   const QString deviceId_;
   const int iconCode_;

@@ -3,6 +3,8 @@
 #include <QQmlEngine>
 #include <QVariant>
 
+#include "translate.h"
+
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
 
@@ -34,6 +36,13 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      firmware(
+          {.clock = *this->clock,
+           .devices = devices,
+           .server = serverEnvironment,
+           .dataFolder = [this] { return this->storage.dataFolder(); },
+           .migrate = [this](const QString& name) { this->storage.migrateLegacyFiles({name}); }}),
+      firmwareUpdates(devices, firmware, lightServices),
       reconnects(devices, deviceStatus, lightServices),
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
@@ -55,9 +64,11 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
+    if (lifecycle.isVisible()) firmware.onAppResumed();
   });
-  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
-  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
+  lightServices.askForColors(colors);
+  refusals_ = lightServices.refusedChanges.subscribe(
+      [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
 }
 
 AppContext::~AppContext() {

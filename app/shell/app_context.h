@@ -17,6 +17,7 @@
 #include "device_color_writer.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
+#include "firmware_update_controller.h"
 #include "flags.h"
 #include "light_registry.h"
 #include "light_services.h"
@@ -72,8 +73,11 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  FirmwareRepository firmware;
+  FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
   WindowsPermissionService blePermissions;
+  QSet<QString> refusedLights;  // Those that would not let us in since the start.
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
@@ -89,4 +93,7 @@ class AppContext {
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+
+ private:
+  Subscription refusals_;
 };

@@ -370,3 +370,5 @@ void ColorPickerCoordinator::endSession(const QString& reason) {
   storeSelectionRevision(selectionRevision() + 1);
   storeSelectionReady(false);
 }
+
+#include "moc_color_picker_coordinator.cpp"

@@ -173,3 +173,5 @@ void ColorWheelController::flipOrientation() {
   emit popInRequested();
   commitWriteBack(true);
 }
+
+#include "moc_color_wheel_controller.cpp"

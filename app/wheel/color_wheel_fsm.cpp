@@ -56,3 +56,5 @@ void ColorWheelFSM::cancelInteraction() {
   store({});
   appLog(QStringLiteral("[ColorWheelFSM] cancelInteraction"));
 }
+
+#include "moc_color_wheel_fsm.cpp"

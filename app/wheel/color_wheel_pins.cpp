@@ -202,3 +202,5 @@ void ColorWheelPins::onDragCancelled() {
   wheel_->cancelActiveInteraction(QStringLiteral("drag_cancelled"));
   refresh_.request();
 }
+
+#include "moc_color_wheel_pins.cpp"

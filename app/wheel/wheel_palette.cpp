@@ -160,3 +160,5 @@ PointMergeGrouping WheelPalette::overlapOf(const State& state) const {
   for (const int slot : shown) places[slot] = *state.points[slot].displayPoint;
   return groupPointsByOverlap(shown, places, mergeDistance());
 }
+
+#include "moc_wheel_palette.cpp"

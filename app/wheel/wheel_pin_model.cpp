@@ -452,3 +452,5 @@ QPointF WheelPinModel::splitPlace(qsizetype index, qsizetype count) const {
   const double angle = double(index) * turn / double(std::max<qsizetype>(count, 8)) - turn / 4;
   return disc().center() + disc().width() / 4 * QPointF(std::cos(angle), std::sin(angle));
 }
+
+#include "moc_wheel_pin_model.cpp"

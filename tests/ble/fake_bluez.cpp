@@ -78,6 +78,15 @@ BluezObjects::~BluezObjects() { QDBusConnection::disconnectFromBus(busName_); }
 
 void BluezObjects::setPowered(bool isOn) { change(kRadioPath, kAdapter, {{"Powered", isOn}}); }
 
+void BluezObjects::restart() {
+  bus_.unregisterService("org.bluez");
+  light_.disconnectLink();
+  const QVariantMap unlinked{{"Connected", false}, {"ServicesResolved", false}};
+  objects_[kLightPath][kDevice].insert(unlinked);  // Nobody is told.
+  objects_[kNotifyPath][kCharacteristic]["Notifying"] = false;
+  bus_.registerService("org.bluez");
+}
+
 bool BluezObjects::handleMessage(const QDBusMessage& message, const QDBusConnection& connection) {
   try {
     connection.send(message.createReply(answer(message)));
@@ -224,4 +233,9 @@ void FakeBluez::letLight(const std::function<void(SimulatedLight&)>& action) {
 void FakeBluez::setPowered(bool isOn) {
   QMetaObject::invokeMethod(
       objects_, [this, isOn] { objects_->setPowered(isOn); }, Qt::BlockingQueuedConnection);
+}
+
+void FakeBluez::restart() {
+  QMetaObject::invokeMethod(
+      objects_, [this] { objects_->restart(); }, Qt::BlockingQueuedConnection);
 }

@@ -2,10 +2,10 @@
 
 #include <QTemporaryDir>
 
-#include "lights_at_home.h"
 #include "area_manager.h"
 #include "color_bridge.h"
 #include "device_preview_service.h"
+#include "lights_at_home.h"
 #include "scene_runtime_store.h"
 
 // A bulb with five colours side by side.
@@ -35,7 +35,7 @@ inline LightModel wallSwitch() {
 // All of the application that scenes need, with its lights connected.
 struct ScenesAtHome : LightsAtHome {
   explicit ScenesAtHome(const QList<LightModel>& roster) : LightsAtHome(roster) {
-    colors.serve(services);
+    services.askForColors(colors);
     for (const auto& light : plugin->lights()) {
       know(*light);
       QObject::connect(light.get(), &SimulatedLight::bytesTravelled,

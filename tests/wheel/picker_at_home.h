@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "lights_at_home.h"
 #include "light_frame.h"
+#include "lights_at_home.h"
 #include "picker_session.h"
 #include "preferences.h"
 #include "reactive_ble_facade.h"
@@ -14,7 +14,7 @@ class PickerAtHome : public testing::Test {
   enum { strip, bulb, whiteLamp };  // As the simulated home lists them.
 
   PickerAtHome() {
-    bridge.serve(home.services);
+    home.services.askForColors(bridge);
     for (const auto& lamp : home.plugin->lights()) {
       lights.append(home.know(*lamp));
       QObject::connect(lamp.get(), &SimulatedLight::bytesTravelled, &listener,
@@ -90,8 +90,7 @@ class PickerAtHome : public testing::Test {
   DeviceColorWriter writer{queues};
   QTemporaryDir folder;
   Preferences preferences{folder.filePath(QStringLiteral("preferences.json"))};
-  PickerServices services{bridge,   home.devices,  home.status,
-                          registry, home.services, preferences};
+  PickerServices services{bridge, home.devices, home.status, registry, home.services, preferences};
   Container container;
   std::shared_ptr<PickerSession> session;
   std::shared_ptr<ColorWheelController> wheel;

@@ -147,3 +147,5 @@ void PinBoard::setPins(const QList<PinLook>& pins) {
     }
   }
 }
+
+#include "moc_pin_board.cpp"

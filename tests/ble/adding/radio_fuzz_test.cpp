@@ -143,7 +143,7 @@ TEST(RadioFuzz, LightsCanBeAddedAfterABadDay) {
     Container container;
     container.lazy<ScanController>([&home] {
       return makeController<ScanController>(home.services, home.devices, home.reconnects,
-                                            home.permissions);
+                                            home.permissions, home.refused);
     });
     const auto scan = container.find<ScanController>();
     for (int i = 0; i < 30; ++i) {
