@@ -13,6 +13,7 @@
 #include "simulated_ble_plugin.h"
 #include "tray_icon.h"
 #include "turns.h"
+#include "vendor_server.h"
 
 // A static QML module is only there when its plug-in is named once.
 Q_IMPORT_QML_PLUGIN(VantrelPlugin)
@@ -24,6 +25,7 @@ struct Engine {
   char* arguments[2] = {name, nullptr};
 
   QApplication qt{argumentCount, arguments};
+  std::unique_ptr<VendorServer> server;  // With VANTREL_SERVER=simulated.
   std::unique_ptr<AppEngine> app;
   std::unique_ptr<TrayIcon> trayIcon;
   bool running = false;
@@ -41,10 +43,22 @@ QString pathFrom(const EnginePathChar* path) {
 
 std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
   if (!settings.simulatedLights) return std::make_shared<QtBlePlugin>(clock);
-  const auto lights = std::make_shared<SimulatedBlePlugin>(clock, settings);
+  const auto lights = std::make_shared<SimulatedBlePlugin>(
+      clock, simulatedRoster(),
+      LightKeys{settings.authAddend, settings.authShift, settings.resetValue});
+  if (!settings.simulationLog.isEmpty()) lights->keepLogIn(settings.simulationLog);
   lights->keepMemoryIn(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
                        QStringLiteral("/simulated_lights"));
   return lights;
+}
+
+Settings makeSettings(Engine& engine) {
+  Settings settings = Settings::fromEnvironment();
+  if (settings.server == QStringLiteral("simulated")) {
+    engine.server = std::make_unique<VendorServer>();
+    settings.server = settings.testServer = engine.server->url();
+  }
+  return settings;
 }
 
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
@@ -55,7 +69,8 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
   QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
-  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeBlePlugin);
+  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
+                                            makeBlePlugin);
   return engine.release();
 } catch (const std::exception& error) {
   qCritical("The application cannot start: %s", error.what());

@@ -8,4 +8,6 @@ target_sources(simulator PRIVATE
   packet_log.cpp packet_log.h
   simulated_ble_plugin.cpp simulated_ble_plugin.h
   simulated_lamp.cpp simulated_lamp.h
-  simulated_light.cpp simulated_light.h)
+  simulated_light.cpp simulated_light.h
+  vendor_server.cpp vendor_server.h
+  web_server.cpp web_server.h)

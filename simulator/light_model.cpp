@@ -50,6 +50,7 @@ QList<LightModel> simulatedRoster() {
        .name = QStringLiteral("Desk bulb"),
        .number = "LB01",
        .colorPoints = 1,
+       .kelvinRange = {{2000, 6500}},
        .segments = 1,
        .rssi = -55},
       {.address = QStringLiteral("C4:5D:83:10:5E:6F"),

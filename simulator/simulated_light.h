@@ -2,7 +2,6 @@
 
 #include <QObject>
 
-#include "settings.h"
 #include "simulated_lamp.h"
 
 // What can go wrong with a light, on demand.
@@ -21,7 +20,7 @@ class SimulatedLight : public QObject {
   Q_OBJECT
 
  public:
-  SimulatedLight(const LightModel& model, const Settings& settings, Clock& clock);
+  SimulatedLight(const LightModel& model, const LightKeys& keys, Clock& clock);
 
   const LightModel& model() const { return model_; }
   const QString& address() const { return model_.address; }
@@ -71,7 +70,7 @@ class SimulatedLight : public QObject {
   uint32_t proofOf(uint32_t seed) const;
 
   const LightModel model_;
-  const Settings settings_;
+  const LightKeys keys_;
   SimulatedLamp lamp_;
   QString name_;
   int advertisements_ = 0;

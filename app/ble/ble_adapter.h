@@ -181,6 +181,8 @@ class BleAdapterFactory {
   BleAdapterFactory(std::shared_ptr<BlePlugin> plugin, Clock& clock);
 
   std::shared_ptr<BleAdapter> create();
+  // For services that are not the lights' own, such as the one that takes firmware.
+  const std::shared_ptr<BlePlugin>& plugin() const { return plugin_; }
 
  private:
   std::shared_ptr<BlePlugin> plugin_;

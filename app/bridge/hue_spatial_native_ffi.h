@@ -2,13 +2,13 @@
 
 #include <optional>
 
-#include "colour_library.h"
+#include "color_library.h"
 
 // The colours of a film or a game for the lights around the screen. Without the colour library, and
 // for a frame that it refuses, there are none.
 class HueSpatialNativeFfi {
  public:
-  explicit HueSpatialNativeFfi(ColourLibrary& library) : library_(library) {}
+  explicit HueSpatialNativeFfi(ColorLibrary& library) : library_(library) {}
 
   // One colour for each light, in their order. With `levels` the lights also follow the sound.
   std::vector<RenderFixtureColor> renderVideo(const BgraFrame& frame,
@@ -28,7 +28,7 @@ class HueSpatialNativeFfi {
                                          const std::vector<RenderFixture>& lights,
                                          const GraphicsAudioLevels* levels);
 
-  ColourLibrary& library_;
+  ColorLibrary& library_;
   std::optional<bool> isAvailable_;
   Render video_{library_, {"hue_recovered_render_video_bgra"}};
   Render game_{library_, {"hue_recovered_render_game_bgra"}};

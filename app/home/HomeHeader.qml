@@ -134,21 +134,15 @@ Item {
       }
       Toggle {
         Accessible.name: Texts.text("allLights")
-        checked: header.allLights.anyLightOn
         enabled: header.allLights.anyControllable
         knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
         objectName: "home.header.power_toggle"
         offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
         litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+        on: header.allLights.anyLightOn
         opacity: enabled ? 1 : 0.45
         visible: !header.isEditing
-
-        // The lights have the last word.
-        onToggled: {
-          const wanted = checked
-          checked = Qt.binding(() => header.allLights.anyLightOn)
-          header.allLights.setDevicesOnOff(wanted)
-        }
+        onAsked: on => header.allLights.setDevicesOnOff(on)
       }
       PillButton {
         accent: header.buttonFill

@@ -23,7 +23,7 @@ FocusScope {
     visible: page.currentTab === 0
   }
   Repeater {
-    model: ["program", "rhythmPageTitle", "setting"]
+    model: ["/tab/programs", "/tab/sync", "/tab/settings"]
 
     Loader {
       required property int index
@@ -36,7 +36,8 @@ FocusScope {
       visible: isCurrent
       onIsCurrentChanged: {
         if (isCurrent && !item) {
-          setSource("../shell/PlainPage.qml", {showsBack: false, title: Texts.text(modelData)})
+          const tab = Navigator.embed(modelData)
+          setSource(tab.page, Object.assign({showsBack: false}, tab.properties))
         }
       }
     }

@@ -185,7 +185,9 @@ bool LightReplyHandler::handleDeviceVersion(const QByteArray& payload) {
   if (!info) return false;
   device_.storeDeviceInfo(*info);
   device_.capabilities().applyDeviceInfo(info->colorPoints, info->deviceType);
-  appLog(QStringLiteral("CommandType.deviceVersion info=") + info->toString());
+  services_.versionReplies.send(device_.deviceId());
+  appLog(QStringLiteral("CommandType.deviceVersion info=%1, triggered firmware check")
+             .arg(info->toString()));
   if (!device_.capabilities().hasSwitchType()) return true;
   const auto querySwitchType = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
     co_await device->session().send(readRequest(CommandType::SwitchType));
@@ -202,6 +204,7 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
   boot.softwareVersion = *version;
   boot.firmwareType = FirmwareType::Boot;
   device_.storeBootInfo(boot);
+  services_.versionReplies.send(device_.deviceId());
   return true;
 }
 

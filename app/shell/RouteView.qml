@@ -19,6 +19,12 @@ FocusScope {
   readonly property bool slides: transition === Navigator.Slide
   readonly property bool isSheet: transition === Navigator.Sheet
 
+  // A page may want to ask the person first.
+  function goBack() {
+    if (loader.item && loader.item.holdsBack) loader.item.leaveRequested()
+    else Navigator.close(entryId)
+  }
+
   focus: onTop
   visible: !covered
 
@@ -59,7 +65,7 @@ FocusScope {
     color: Qt.rgba(0, 0, 0, 0.4 * view.arrival)
     visible: view.isSheet
 
-    TapHandler { onTapped: Navigator.close(view.entryId) }
+    TapHandler { onTapped: view.goBack() }
   }
   Item {
     id: place
@@ -91,7 +97,7 @@ FocusScope {
       focus: true
     }
     Connections {
-      function onBackRequested() { Navigator.close(view.entryId) }
+      function onBackRequested() { view.goBack() }
       ignoreUnknownSignals: true
       target: loader.item
     }

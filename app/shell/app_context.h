@@ -10,12 +10,14 @@
 #include "ble_permissions.h"
 #include "bluetooth_availability_gate.h"
 #include "clock.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "container.h"
 #include "debug_log.h"
 #include "desktop_capture_client.h"
+#include "device_color_writer.h"
 #include "device_manager.h"
 #include "effect_preset_catalogue.h"
+#include "firmware_update_controller.h"
 #include "flags.h"
 #include "light_registry.h"
 #include "light_services.h"
@@ -24,8 +26,11 @@
 #include "plugin_channels.h"
 #include "preferences.h"
 #include "pulsewell_native_ffi.h"
+#include "reactive_ble_facade.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "scene_runtime_store.h"
+#include "server_environment.h"
 #include "settings.h"
 #include "storage.h"
 
@@ -64,18 +69,31 @@ class AppContext {
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
-  ColourBridge colours;
+  ColorBridge colors;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  FirmwareRepository firmware;
+  FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
   WindowsPermissionService blePermissions;
+  QSet<QString> refusedLights;  // Those that would not let us in since the start.
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
+  // How picked colours reach them.
+  ReactiveBleFacade writeQueues;
+  DeviceColorWriter colorWriter;
+  SceneThumbnailCache sceneThumbnails;
+  SceneManager scenes;
+  SceneViewModelFactory sceneViewModels;
+  SceneRuntimeStore sceneRuntime;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+
+ private:
+  Subscription refusals_;
 };

@@ -4,8 +4,9 @@
 
 #include "tasks.h"
 
-AppEngine::AppEngine(const QString& assets, QSize size, const MakeBlePlugin& makeBlePlugin)
-    : context_(Storage(), makeBlePlugin),
+AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
+                     const MakeBlePlugin& makeBlePlugin)
+    : context_(Storage(), makeBlePlugin, settings),
       view_(std::make_unique<QQuickView>()),
       startUp_(context_, *view_) {
   Q_UNUSED(assets)

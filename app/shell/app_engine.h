@@ -10,7 +10,8 @@
 class AppEngine {
  public:
   // `assets` is the folder with the files that belong to the application.
-  AppEngine(const QString& assets, QSize size, const MakeBlePlugin& makeBlePlugin);
+  AppEngine(const QString& assets, QSize size, const Settings& settings,
+            const MakeBlePlugin& makeBlePlugin);
   ~AppEngine();
 
   // Shown by the application itself, as soon as there is something to see.

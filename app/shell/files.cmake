@@ -7,14 +7,20 @@ list(APPEND APP_CPP
   shell/debug_log.cpp shell/debug_log.h
   shell/flags.cpp shell/flags.h
   shell/html_text.cpp shell/html_text.h
-  shell/notices.cpp shell/notices.h
   shell/policy_consent_controller.cpp shell/policy_consent_controller.h
   shell/privacy_policy.cpp shell/privacy_policy.h
-  shell/route_visibility_observer.cpp shell/route_visibility_observer.h
+  shell/firmware_routes.cpp
+  shell/home_routes.cpp
+  shell/picker_routes.cpp
+  shell/program_routes.cpp
+  shell/route_parts.h
   shell/routes.cpp shell/routes.h
+  shell/scene_routes.cpp
   shell/services_in_qml.h
+  shell/settings_routes.cpp
   shell/start_up.cpp shell/start_up.h
   shell/storage.cpp shell/storage.h
+  shell/sync_routes.cpp
   shell/web_content_controller.cpp shell/web_content_controller.h)
 
 list(APPEND APP_QML

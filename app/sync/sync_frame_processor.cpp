@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "hue_spatial_native_ffi.h"
 #include "light_channels.h"
 #include "pulsewell_native_ffi.h"

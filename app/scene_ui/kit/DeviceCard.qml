@@ -13,7 +13,7 @@ T.AbstractButton {
   property alias style: face.style
   property alias period: face.period
   property int iconNumber: 0
-  property int kind: Enums.DeviceCategory.Bulb
+  property int kind: LightEnums.DeviceCategory.Bulb
 
   property bool selected: false
   property color selectedColor: Theme.white(0.72)
@@ -136,7 +136,6 @@ T.AbstractButton {
       anchors.bottom: parent.bottom
       anchors.bottomMargin: (56 - height) / 2
       anchors.horizontalCenter: parent.horizontalCenter
-      checked: card.on
       enabled: card.interactive
       height: 26
       objectName: card.objectName + ".switch"
@@ -144,15 +143,10 @@ T.AbstractButton {
       offColor: Theme.white(0.22)
       litColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
       opacity: 1
+      on: card.on
       visible: card.showsSwitch
       width: 46
-
-      // The light has the last word: the page sets `on` when it answers.
-      onToggled: {
-        const wanted = checked
-        checked = Qt.binding(() => card.on)
-        card.toggled(wanted)
-      }
+      onAsked: on => card.toggled(on)
     }
     Item {
       id: cornerItem

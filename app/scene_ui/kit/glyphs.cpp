@@ -116,3 +116,5 @@ void ChartGrid::paint(QPainter* painter) {
     line(reference_, QPen(QColor(0, 191, 165), 1.2), 4);
   }
 }
+
+#include "moc_glyphs.cpp"

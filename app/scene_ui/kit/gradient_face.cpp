@@ -119,3 +119,5 @@ QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   };
   return paintSoftShape(node, window(), {.shape = card, .radius = radius(), .toneAt = toneAt});
 }
+
+#include "moc_gradient_face.cpp"

@@ -24,6 +24,11 @@ class Download : public QQuickImageResponse {
     connect(reply_, &QNetworkReply::downloadProgress, this, [this](qint64 received, qint64 total) {
       if (std::max(received, total) > mostBytes) reply_->abort();
     });
+    // The progress alone would let a server that announces much and sends nothing keep us waiting.
+    connect(reply_, &QNetworkReply::metaDataChanged, this, [this] {
+      const QVariant announced = reply_->header(QNetworkRequest::ContentLengthHeader);
+      if (announced.toLongLong() > mostBytes) reply_->abort();
+    });
     connect(reply_, &QNetworkReply::finished, this, [this] {
       if (reply_->error() == QNetworkReply::NoError) {
         decode();
@@ -112,3 +117,5 @@ QString retryUrl(const QString& address, int attempt) {
   url.setQuery(query);
   return url.toString(QUrl::FullyEncoded);
 }
+
+#include "moc_remote_pictures.cpp"

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 
 namespace {
 
