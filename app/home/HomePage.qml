@@ -66,6 +66,7 @@ FocusScope {
       }
       Column {
         spacing: Theme.gap
+        enabled: visible  // Or Enter would press its button unseen.
         topPadding: 36
         visible: page.allLights.lightCount === 0
         width: parent.width

@@ -37,6 +37,7 @@ list(APPEND APP_QML
   ${kit}/GlassPanel.qml
   ${kit}/Icon.qml
   ${kit}/ImageCreditSheet.qml
+  ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
