@@ -135,3 +135,5 @@ void TemperaturePickerController::commitTemperature(bool isFinal) {
     writeBack_.writeTemperatureGroup(lights, kelvin, isFinal);
   }
 }
+
+#include "moc_temperature_picker_controller.cpp"

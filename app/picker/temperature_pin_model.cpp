@@ -316,3 +316,5 @@ QPointF TemperaturePinModel::splitPlace(const std::shared_ptr<BleDevice>& light)
   const double angle = double(split_.indexOf(light)) * step - turn / 4;
   return disc().center() + disc().width() / 4 * QPointF(std::cos(angle), std::sin(angle));
 }
+
+#include "moc_temperature_pin_model.cpp"

@@ -20,7 +20,7 @@ class SyncFixture {
       : context(
             Storage(folder.path(), folder.path()),
             [this](Clock& clock, const Settings&) {
-              return plugin = std::make_shared<SimulatedBlePlugin>(clock, Settings());
+              return plugin = std::make_shared<SimulatedBlePlugin>(clock);
             },
             Settings(), std::move(clock)) {
     initTranslations();
