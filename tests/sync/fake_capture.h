@@ -20,7 +20,7 @@ class FakeCapture {
   }
 
   void send(const channel::Map& event) {
-    const auto bytes = channel::ToBytes(event);
+    const auto bytes = channel::ToBytes(channel::Value(event));
     registrar_->send_event(registrar_, kEvents, bytes.data(), bytes.size());
   }
 
