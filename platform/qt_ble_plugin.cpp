@@ -1,7 +1,10 @@
 #include "qt_ble_plugin.h"
 
+#include "bluez_mtu.h"
 #include "qt_ble_link.h"
 #include "tasks.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -59,7 +62,7 @@ QCoro::Task<void> explainRefusal(QCoro::Task<void> write, QBluetoothAddress addr
 
 }  // namespace
 
-QtBlePlugin::QtBlePlugin(Clock& clock) : clock_(clock) {}
+QtBlePlugin::QtBlePlugin(Clock& clock) : clock_(clock), news_(clock) {}
 
 QtBlePlugin::~QtBlePlugin() = default;
 
@@ -67,6 +70,23 @@ void QtBlePlugin::findRadio() {
   radio_ = std::make_unique<QBluetoothLocalDevice>();
   connect(radio_.get(), &QBluetoothLocalDevice::hostModeStateChanged, this,
           [this](auto mode) { emit availabilityChanged(availabilityOf(mode)); });
+}
+
+// A service that is only restarted is back within a second, and then there is nothing to tell.
+void QtBlePlugin::followService() {
+  if (service_) return;
+  service_ = std::make_unique<BluetoothService>();
+  connect(service_.get(), &BluetoothService::ended, this, [this] {
+    for (const auto& [address, link] : std::exchange(links_, {})) link->close();
+    if (std::exchange(scan_, nullptr)) emit scanFailed(QStringLiteral("Bluetooth has ended"));
+    news_.start(3s, [this] { emit availabilityChanged(BleAvailability::PoweredOff); });
+  });
+  connect(service_.get(), &BluetoothService::returned, this, [this] {
+    news_.start(1s, [this] {
+      findRadio();  // The service has forgotten who listened.
+      emit availabilityChanged(availability().result());
+    });
+  });
 }
 
 // Looked for only when somebody asks: the system's answer takes longer than the first picture may.
@@ -121,6 +141,7 @@ void QtBlePlugin::onDeviceHeard(const QBluetoothDeviceInfo& device) {
 }
 
 QFuture<void> QtBlePlugin::connectDevice(const QString& deviceId, Milliseconds limit) {
+  followService();
   const QBluetoothAddress address = addressOf(deviceId);
   const auto known = heard_.find(address);
   const auto link = std::make_shared<QtBleLink>(
@@ -180,8 +201,9 @@ QFuture<void> QtBlePlugin::write(const AdapterQualifiedCharacteristic& target,
 }
 
 QFuture<int> QtBlePlugin::requestMtu(const QString& deviceId, int) {
-  return onLink(deviceId, [](QtBleLink& link) -> QCoro::Task<int> {
-    const int mtu = link.mtu();  // Systems agree on the largest by themselves.
+  return onLink(deviceId, [deviceId](QtBleLink& link) -> QCoro::Task<int> {
+    int mtu = link.mtu();  // Systems agree on the largest by themselves.
+    if (mtu <= 0) mtu = co_await askBluezForMtu(addressOf(deviceId), int(kLimit.count()));
     if (mtu <= 0) {
       throw BlePluginError(QStringLiteral("notSupported"),
                            QStringLiteral("The system does not tell the size of a packet"));
@@ -201,3 +223,5 @@ QFuture<void> QtBlePlugin::unpair(const QString& deviceId, Milliseconds limit) {
 QFuture<bool> QtBlePlugin::isPaired(const QString& deviceId, Milliseconds) {
   return finished(isPairedWith(addressOf(deviceId)));
 }
+
+#include "moc_qt_ble_plugin.cpp"

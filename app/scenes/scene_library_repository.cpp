@@ -154,3 +154,5 @@ void SceneLibraryRepository::writeCacheFile(const SceneLibrarySnapshot& snapshot
     log(QStringLiteral("Write cache failed: ") + problem);
   }
 }
+
+#include "moc_scene_library_repository.cpp"

@@ -3,6 +3,7 @@
 #include <QQmlEngine>
 #include <QVariant>
 
+#include "translate.h"
 #include "preset_scenes.h"
 
 namespace {
@@ -36,6 +37,13 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      firmware(
+          {.clock = *this->clock,
+           .devices = devices,
+           .server = serverEnvironment,
+           .dataFolder = [this] { return this->storage.dataFolder(); },
+           .migrate = [this](const QString& name) { this->storage.migrateLegacyFiles({name}); }}),
+      firmwareUpdates(devices, firmware, lightServices),
       reconnects(devices, deviceStatus, lightServices),
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
@@ -76,13 +84,22 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       libraryCovers(*this->clock),
       effectPresets(database, lightServices),
       navigator(container),
-      routeVisibility(navigator) {
+      routeVisibility(navigator),
+      appUpdates({.clock = *this->clock,
+                  .preferences = preferences,
+                  .server = serverEnvironment,
+                  .navigator = navigator,
+                  .notices = notices,
+                  .plugins = plugins}),
+      feedback(*this->clock, serverEnvironment, this->settings.objectStore) {
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
+    if (lifecycle.isVisible()) firmware.onAppResumed();
   });
-  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
-  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
+  lightServices.askForColors(colors);
+  refusals_ = lightServices.refusedChanges.subscribe(
+      [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
 }
 
 AppContext::~AppContext() {

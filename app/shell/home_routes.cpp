@@ -69,9 +69,9 @@ void defineAddingLights(AppContext& context) {
        .binding =
            [&context](Container& container, const RouteArguments&) {
              container.lazy<ScanController>([&context] {
-               const auto scan =
-                   makeController<ScanController>(context.lightServices, context.devices,
-                                                  context.reconnects, context.blePermissions);
+               const auto scan = makeController<ScanController>(
+                   context.lightServices, context.devices, context.reconnects,
+                   context.blePermissions, context.refusedLights);
                QObject::connect(&context.lifecycle, &AppLifecycle::isVisibleChanged, scan.get(),
                                 [&context, scan = scan.get()] {
                                   scan->setVisible(context.lifecycle.isVisible());

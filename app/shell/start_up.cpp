@@ -112,13 +112,13 @@ void StartUp::showApplication() {
     if (view) afterFrame(view, view, std::move(action));
   });
   context_.navigator.reset(QStringLiteral("/"));
-  context_.bluetoothGate.start();
   showWindow();
   afterFrame(&view_, &view_, [this] { afterFirstFrame(); });
 }
 
 void StartUp::afterFirstFrame() {
   context_.launch.reportFirstFrame();
+  context_.bluetoothGate.start();  // The radio may take its time to answer.
   context_.launch.mark(QStringLiteral("ble_reconnect_triggered"),
                        QStringLiteral("%1 paired devices").arg(context_.devices.devices().size()));
   context_.reconnects.onFirstFrameDisplayed();
@@ -126,6 +126,8 @@ void StartUp::afterFirstFrame() {
   context_.launch.mark(QStringLiteral("post_first_frame_services_start"));
   try {
     context_.serverEnvironment.load();
+    context_.firmware.start();
+    context_.appUpdates.checkAfterStart();
     context_.effectPresets.syncBuiltIns();
     context_.effectPresets.reload();
     context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));

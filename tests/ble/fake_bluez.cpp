@@ -78,6 +78,15 @@ BluezObjects::~BluezObjects() { QDBusConnection::disconnectFromBus(busName_); }
 
 void BluezObjects::setPowered(bool isOn) { change(kRadioPath, kAdapter, {{"Powered", isOn}}); }
 
+void BluezObjects::restart() {
+  bus_.unregisterService("org.bluez");
+  light_.disconnectLink();
+  const QVariantMap unlinked{{"Connected", false}, {"ServicesResolved", false}};
+  objects_[kLightPath][kDevice].insert(unlinked);  // Nobody is told.
+  objects_[kNotifyPath][kCharacteristic]["Notifying"] = false;
+  bus_.registerService("org.bluez");
+}
+
 bool BluezObjects::handleMessage(const QDBusMessage& message, const QDBusConnection& connection) {
   try {
     connection.send(message.createReply(answer(message)));
@@ -180,6 +189,7 @@ void BluezObjects::connectLight() {
       {{"UUID", uuid("0000f001")},
        {"Service", pathValue(kServicePath)},
        {"Notifying", false},
+       {"MTU", QVariant::fromValue(quint16(247))},
        {"Flags", QStringList{"notify"}}});
   add(kNotifyPath + "/desc0013", kDescriptor,
       {{"UUID", "00002902-0000-1000-8000-00805f9b34fb"},
@@ -224,4 +234,9 @@ void FakeBluez::letLight(const std::function<void(SimulatedLight&)>& action) {
 void FakeBluez::setPowered(bool isOn) {
   QMetaObject::invokeMethod(
       objects_, [this, isOn] { objects_->setPowered(isOn); }, Qt::BlockingQueuedConnection);
+}
+
+void FakeBluez::restart() {
+  QMetaObject::invokeMethod(
+      objects_, [this] { objects_->restart(); }, Qt::BlockingQueuedConnection);
 }

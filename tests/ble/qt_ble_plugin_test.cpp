@@ -72,6 +72,10 @@ TEST_F(QtBlePluginTest, ALightIsFoundConnectedAndTalksBack) {
   EXPECT_EQ(services.result().first().uuid, light_gatt::kService);
   EXPECT_EQ(services.result().first().characteristics.size(), 2);
 
+  auto mtu = adapter->getMtu(found->id);
+  ASSERT_TRUE(becomes([&mtu] { return mtu.isFinished(); }));
+  EXPECT_EQ(mtu.result(), 247);
+
   QByteArray heard;
   const auto values =
       adapter->subscribeToCharacteristic({found->id, light_gatt::kService, light_gatt::kNotify})
@@ -135,6 +139,12 @@ TEST_F(QtBlePluginTest, AKnownLightConnectsTakesColorsAndComesBackByItself) {
   bluez.letLight([](SimulatedLight& lamp) { lamp.unplug(); });
   EXPECT_TRUE(becomes([&light] { return !light->isAuthorized(); }));
   bluez.letLight([](SimulatedLight& lamp) { lamp.plugIn(); });
+  EXPECT_TRUE(becomes([&light] { return light->isAuthorized(); }, 30s));
+
+  int ended = 0;
+  QObject::connect(light.get(), &BleDevice::wentOffline, [&ended] { ++ended; });
+  bluez.restart();
+  EXPECT_TRUE(becomes([&ended] { return ended > 0; }, 5s)) << "the service took the link with it";
   EXPECT_TRUE(becomes([&light] { return light->isAuthorized(); }, 30s));
 }
 

@@ -35,7 +35,7 @@ inline LightModel wallSwitch() {
 // All of the application that scenes need, with its lights connected.
 struct ScenesAtHome : LightsAtHome {
   explicit ScenesAtHome(const QList<LightModel>& roster) : LightsAtHome(roster) {
-    services.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
+    services.askForColors(colors);
     for (const auto& light : plugin->lights()) {
       know(*light);
       QObject::connect(light.get(), &SimulatedLight::bytesTravelled,

@@ -37,4 +37,5 @@ struct LightsAtHome {
   DeviceManager devices{*database, services, status};
   ReconnectScheduler reconnects{devices, status, services};
   WindowsPermissionService permissions;
+  QSet<QString> refused;
 };

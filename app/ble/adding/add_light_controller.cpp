@@ -71,6 +71,8 @@ QString AddLightController::failure() const {
     case CommissioningProblem::Unknown:
       return translate(QStringLiteral(
           "uc.bleLightCommissioning.withoutQr.connectingScreen.genericFailureBanner"));
+    case CommissioningProblem::NotStored:
+      return translate(QStringLiteral("light_not_saved"));
     default:
       return {};
   }
@@ -86,3 +88,5 @@ void AddLightController::openBluetoothSettings() {
     notices_.toast(translate(QStringLiteral("widget_guide_open_settings_failed")));
   }
 }
+
+#include "moc_add_light_controller.cpp"

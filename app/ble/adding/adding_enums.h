@@ -31,7 +31,8 @@ enum class CommissioningProblem {
   ScanFailed = 7,
   ConnectionTimeout = 8,
   AuthorizationFailed = 9,
-  Unknown = 10
+  Unknown = 10,
+  NotStored = 11
 };
 Q_ENUM_NS(CommissioningProblem)
 

@@ -69,9 +69,11 @@ void ScanCandidates::refreshList() {
   for (const auto& [id, found] : found_) {
     if (found.isListed) list << found.candidate;
   }
-  std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) {
-    return a.device->rssi() > b.device->rssi();
-  });
+  const auto rank = [this](const ScanCandidate& each) {
+    return std::pair(refused_.contains(each.device->deviceId().toLower()), -each.device->rssi());
+  };
+  std::stable_sort(list.begin(), list.end(),
+                   [&rank](const auto& a, const auto& b) { return rank(a) < rank(b); });
   storeList(list);
 }
 
@@ -87,3 +89,5 @@ void ScanCandidates::clear() {
 void ScanCandidates::removeNameless() {
   std::erase_if(found_, [](const auto& entry) { return !entry.second.isListed; });
 }
+
+#include "moc_scan_candidates.cpp"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QSet>
 #include <map>
 
 #include "ble_adapter.h"
@@ -25,14 +26,16 @@ struct ScanCandidate {
   bool operator==(const ScanCandidate&) const = default;
 };
 
-// The lights that a scan has found, the nearest first. One that has not said its own name yet is
-// held back for a moment.
+// The lights that a scan has found, the nearest first, but after all others those that have refused
+// before. One that has not said its own name yet is held back for a moment.
 class ScanCandidates : public QObject {
   Q_OBJECT
   OBSERVABLE(ScanCandidates, QList<ScanCandidate>, list, storeList)
 
  public:
-  explicit ScanCandidates(LightServices& services) : services_(services) {}
+  // `refused` has the ids in lower case.
+  ScanCandidates(LightServices& services, const QSet<QString>& refused)
+      : services_(services), refused_(refused) {}
 
   void hear(const AdapterScanResult& result);
   void remove(const QString& deviceId);
@@ -51,5 +54,6 @@ class ScanCandidates : public QObject {
   void refreshList();
 
   LightServices& services_;
+  const QSet<QString>& refused_;
   std::map<QString, Found> found_;  // By id in lower case.
 };

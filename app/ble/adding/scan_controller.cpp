@@ -42,13 +42,15 @@ CommissioningProblem problemOf(PairingFailureCause cause) {
 }  // namespace
 
 ScanController::ScanController(LightServices& services, DeviceManager& devices,
-                               ReconnectScheduler& reconnects, BlePermissionService& permissions)
+                               ReconnectScheduler& reconnects, BlePermissionService& permissions,
+                               QSet<QString>& refused)
     : services_(services),
       devices_(devices),
       reconnects_(reconnects),
+      refused_(refused),
       adapter_(services.adapters->create()),
       readiness_(adapter_, permissions, services.clock),
-      candidates_(services),
+      candidates_(services, refused),
       discovery_(services.clock) {
   for (const auto changed :
        {&ScanController::isScanningChanged, &ScanController::pairingPhaseChanged}) {
@@ -252,11 +254,21 @@ QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
   const auto session = std::make_shared<PairingSession>(
       light, reconnects_, [this](PairingSessionPhase phase) { storePairingPhase(phase); });
   session_ = session;
-  std::optional<PairingFailure> failure = co_await session->run();
+  const std::optional<PairingFailure> failure = co_await session->run();
   session_.reset();
   if (isClosed()) co_return;
-  if (!failure) failure = co_await store(light);
-  if (failure) co_return reportFailure(*light, *failure);
+  if (failure) {
+    // The next search asks the others first, or this one would keep them all out.
+    refused_.insert(light->deviceId().toLower());
+    co_return reportFailure(*light, *failure);
+  }
+  refused_.remove(light->deviceId().toLower());
+  storePairingPhase(PairingSessionPhase::Persisting);
+  const bool isStored = co_await store(light);
+  if (!isStored) {
+    storeScanIssue(CommissioningProblem::NotStored);
+    co_return storePairingPhase(PairingSessionPhase::Failure);
+  }
 
   log(QStringLiteral("配网成功入库: ") + titleOf(*light));
   candidates_.remove(light->deviceId());
@@ -266,18 +278,16 @@ QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
   spawn(light->setPower(true), "[ScanController] IdentifyAction 执行忽略:");
 }
 
-QCoro::Task<std::optional<PairingFailure>> ScanController::store(std::shared_ptr<BleDevice> light) {
-  storePairingPhase(PairingSessionPhase::Persisting);
-  QString problem;
+QCoro::Task<bool> ScanController::store(std::shared_ptr<BleDevice> light) {
   try {
     devices_.addDevice(light);
-    co_return std::nullopt;
+    co_return true;
   } catch (const std::exception& error) {
-    problem = QString::fromUtf8(error.what());
+    log(QStringLiteral("%1 can't be stored: %2").arg(titleOf(*light), error.what()));
   }
   // A light that stays connected to nobody would never be found again.
   co_await failureOf(light->session().disconnect());
-  co_return PairingFailure{PairingFailureStage::Unknown, PairingFailureCause::Unknown, problem};
+  co_return false;
 }
 
 void ScanController::reportFailure(const BleDevice& light, const PairingFailure& failure) {
@@ -301,3 +311,5 @@ void ScanController::forgetDevice(const std::shared_ptr<BleDevice>& device) {
   storeCommissionedDevices(rest);
   devices_.removeDevice(device);
 }
+
+#include "moc_scan_controller.cpp"

@@ -20,8 +20,9 @@ class ScanController : public PageController {
   OBSERVABLE(ScanController, DeviceList, commissionedDevices, storeCommissionedDevices)
 
  public:
+  // `refused` outlives the page: the lights that would not let us in, by their ids in lower case.
   ScanController(LightServices& services, DeviceManager& devices, ReconnectScheduler& reconnects,
-                 BlePermissionService& permissions);
+                 BlePermissionService& permissions, QSet<QString>& refused);
 
   // What the whole of it is doing.
   ScanFlowPhase scanPhase() const;
@@ -60,12 +61,13 @@ class ScanController : public PageController {
   QCoro::Task<void> completeDiscovery();
   QCoro::Task<void> commissionNearest();
   QCoro::Task<void> commission(std::shared_ptr<BleDevice> light);
-  QCoro::Task<std::optional<PairingFailure>> store(std::shared_ptr<BleDevice> light);
+  QCoro::Task<bool> store(std::shared_ptr<BleDevice> light);
   void reportFailure(const BleDevice& light, const PairingFailure& failure);
 
   LightServices& services_;
   DeviceManager& devices_;
   ReconnectScheduler& reconnects_;
+  QSet<QString>& refused_;
   std::optional<ReconnectPause> reconnectPause_;
 
   const std::shared_ptr<BleAdapter> adapter_;

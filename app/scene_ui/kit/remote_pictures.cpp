@@ -130,3 +130,5 @@ QString retryUrl(const QString& address, int attempt) {
   url.setQuery(query);
   return url.toString(QUrl::FullyEncoded);
 }
+
+#include "moc_remote_pictures.cpp"

@@ -108,3 +108,5 @@ void ScenePodController::finishPreview(PreviewResult result,
   services_.previews.restoreDevicesOutside(saved->activeDeviceIds);
   toFuture(services_.runtime.makeSceneCurrentOnAllLights(saved->id));
 }
+
+#include "moc_scene_pod_controller.cpp"

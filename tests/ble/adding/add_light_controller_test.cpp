@@ -34,7 +34,7 @@ TEST(AddLightController, AsksBeforeTheFirstSearch) {
     Container container;
     container.lazy<ScanController>([&] {
       return makeController<ScanController>(home.services, home.devices, home.reconnects,
-                                            permissions);
+                                            permissions, home.refused);
     });
     container.lazy<AddLightController>([&] {
       return makeController<AddLightController>(container.find<ScanController>(), permissions,

@@ -16,7 +16,7 @@ class ScanControllerTest : public testing::Test {
     for (const auto& light : home.plugin->lights()) light->unplug();
     container.lazy<ScanController>([this] {
       return makeController<ScanController>(home.services, home.devices, home.reconnects,
-                                            home.permissions);
+                                            home.permissions, home.refused);
     });
   }
   SimulatedLight& lamp(size_t index = 0) { return home.plugin->light(index); }
@@ -99,7 +99,7 @@ TEST_F(ScanControllerTest, AScanEndsSoonAfterALightIsFound) {
     container.remove<ScanController>();  // The page is left before the light is stored.
     container.lazy<ScanController>([this] {
       return makeController<ScanController>(home.services, home.devices, home.reconnects,
-                                            home.permissions);
+                                            home.permissions, home.refused);
     });
     home.clock.advance(5s);
     lamp().unplug();
@@ -119,6 +119,22 @@ TEST_F(ScanControllerTest, AStrangerIsTurnedAway) {
   EXPECT_FALSE(controller().isPairingActive());
 }
 
+TEST_F(ScanControllerTest, AStrangerNearbyKeepsNoOtherOut) {
+  for (const auto& light : home.plugin->lights()) light->plugIn();
+  lamp().faults.wrongProof = true;
+  ASSERT_GT(lamp(0).model().rssi, lamp(1).model().rssi);
+  scanFor(20s);
+  EXPECT_TRUE(home.rows().isEmpty());
+  scanFor(20s);
+  EXPECT_EQ(home.rows().size(), 1) << "the second search adds one";
+  scanFor(20s);
+  scanFor(20s);
+  EXPECT_EQ(home.rows().size(), 3);
+  lamp().faults.wrongProof = false;
+  scanFor(20s);
+  EXPECT_EQ(home.rows().size(), 4) << "it is asked again when nobody else is left";
+}
+
 TEST_F(ScanControllerTest, ALightThatWantsToBePairedIsPairedOnce) {
   lamp().plugIn();
   lamp().faults.refusesUnpaired = true;
@@ -134,7 +150,7 @@ TEST_F(ScanControllerTest, ALightThatCannotBeStoredCanBeFoundAgain) {
   home.database->sqlite().execute(
       "CREATE TRIGGER full BEFORE INSERT ON devices BEGIN SELECT RAISE(ABORT, 'disk full'); END");
   scanFor(20s);
-  EXPECT_EQ(controller().scanIssue(), CommissioningProblem::Unknown);
+  EXPECT_EQ(controller().scanIssue(), CommissioningProblem::NotStored);
   EXPECT_FALSE(controller().isPairingActive()) << "or nobody could leave the page";
   EXPECT_FALSE(lamp().isConnected());
 
@@ -207,7 +223,8 @@ TEST_F(ScanControllerTest, AScanSurvivesBluetoothAndTheWindowGoingAway) {
 }
 
 TEST_F(ScanControllerTest, ALightIsListedUnderTheNameThatItsOwnerGave) {
-  ScanCandidates candidates(home.services);
+  const QSet<QString> nobodyRefused;
+  ScanCandidates candidates(home.services, nobodyRefused);
   const auto hear = [&](const QString& id, const QString& name, int rssi = -60) {
     candidates.hear({.id = id,
                      .rssi = rssi,
