@@ -95,11 +95,11 @@ TEST_F(SceneLibraryTest, WhatShipsIsComplete) {
   for (const SceneGroup& group : builtInSceneGroups(colorPointFromXy_)) {
     for (const LibraryScene& scene : group.scenes) {
       ++count;
-      EXPECT_EQ(scene.colors.size(), 5) << scene.name;
-      EXPECT_EQ(scene.category, group.groupId) << scene.name;
-      EXPECT_TRUE(kelvinForSceneName(scene.name) != 4000 || scene.name == "Phantom") << scene.name;
+      EXPECT_EQ(scene.colors.size(), 5) << qPrintable(scene.name);
+      EXPECT_EQ(scene.category, group.groupId) << qPrintable(scene.name);
+      EXPECT_TRUE(kelvinForSceneName(scene.name) != 4000 || scene.name == "Phantom") << qPrintable(scene.name);
       const QImage picture(":/qt/qml/Vantrel/scene_ui/kit/images/" + scene.localImageName);
-      EXPECT_EQ(picture.size(), QSize(800, 660)) << scene.name;
+      EXPECT_EQ(picture.size(), QSize(800, 660)) << qPrintable(scene.name);
     }
   }
   EXPECT_EQ(count, 84);
