@@ -1,4 +1,5 @@
 #include "add_light_controller.h"
+#include "firmware_notice_controller.h"
 #include "home_controller.h"
 #include "route_parts.h"
 #include "routes.h"
@@ -26,6 +27,11 @@ void defineMainTab(AppContext& context) {
   container.lazy<SceneGlobalController>(
       [&context] {
         return makeController<SceneGlobalController>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<FirmwareNoticeController>(
+      [&context] {
+        return makeController<FirmwareNoticeController>(context.devices, context.preferences);
       },
       true);
   container.lazy<HomeController>(
@@ -56,7 +62,9 @@ void defineMainTab(AppContext& context) {
                    {QStringLiteral("allLights"),
                     QVariant::fromValue(container.find<SceneGlobalController>().get())},
                    {QStringLiteral("scope"),
-                    QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+                    QVariant::fromValue(container.find<SceneDeviceScope>().get())},
+                   {QStringLiteral("firmwareNotice"),
+                    QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
              },
          .transition = Navigator::Transition::None});
   }
