@@ -106,7 +106,8 @@ class Builder {
     shown.removeIf([&](int slot) { return picker_.isGroupedElsewhere({id, slot}); });
 
     const bool onWheel = isOnColorSpectrum(light);
-    for (const PointMergeGroup& group : groupingOf(id, mode, shown, points).groups()) {
+    const PointMergeGrouping grouping = groupingOf(id, mode, shown, points);
+    for (const PointMergeGroup& group : grouping.groups()) {
       const PointColor& point = points[group.anchor];
       Pin pin{.position = onPage(point.displayPoint), .color = point.color, .onWheel = onWheel};
       // Others share a pin with whoever lies near.
