@@ -185,3 +185,5 @@ QCoro::Task<QStringList> FirmwareUpdateController::fetchAll(bool force) {
   }
   co_return failed;
 }
+
+#include "moc_firmware_update_controller.cpp"

@@ -1,6 +1,6 @@
 #include "add_light_controller.h"
+#include "firmware_notice_controller.h"
 #include "home_controller.h"
-#include "preset_scenes.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "scene_device_scope.h"
@@ -9,8 +9,11 @@
 namespace {
 
 QList<LibraryScene> libraryScenes(AppContext& context) {
-  return presetLibraryScenes(
-      [&context](const QColor& color) { return context.colors.mapper.colorToColorPoint(color); });
+  QList<LibraryScene> scenes;
+  for (const SceneGroup& group : context.sceneLibrary.loadSnapshot().groups) {
+    scenes << group.scenes;
+  }
+  return scenes;
 }
 
 // The four tabs, and what they share. It stays as long as the application.
@@ -24,6 +27,11 @@ void defineMainTab(AppContext& context) {
   container.lazy<SceneGlobalController>(
       [&context] {
         return makeController<SceneGlobalController>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<FirmwareNoticeController>(
+      [&context] {
+        return makeController<FirmwareNoticeController>(context.devices, context.preferences);
       },
       true);
   container.lazy<HomeController>(
@@ -54,7 +62,9 @@ void defineMainTab(AppContext& context) {
                    {QStringLiteral("allLights"),
                     QVariant::fromValue(container.find<SceneGlobalController>().get())},
                    {QStringLiteral("scope"),
-                    QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+                    QVariant::fromValue(container.find<SceneDeviceScope>().get())},
+                   {QStringLiteral("firmwareNotice"),
+                    QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
              },
          .transition = Navigator::Transition::None});
   }

@@ -43,6 +43,12 @@ ColorWheelPins::ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,
     closeSplit();
   });
 
+  connect(this, &PinBoard::discChanged, this, [this] {
+    wheel_->palette()->setCanvas(
+        {.size = disc().width(), .left = disc().left(), .top = disc().top()});
+    layOut();
+  });
+
   const auto refresh = [this] { refresh_.request(); };
   connect(wheel_->palette(), &WheelPalette::changed, this, refresh);
   connect(wheel_.get(), &ColorWheelController::statusChanged, this, refresh);
@@ -79,6 +85,11 @@ void ColorWheelPins::layOut() {
       isShown ? buildWheelLayout(devices_.devices(), *wheel_, *picker_, status_) : WheelLayout();
   setLayout(shown_, picker_->activeDevice()->deviceId());
   setInteractive(isShown && wheel_->canEditActiveDevice());
+  QPolygonF line;
+  for (const QPointF& point : wheel_->palette()->path()) {
+    line.append(wheel_->palette()->canvas().displayPointToCanvasOffset(point));
+  }
+  storePath(isShown ? QList<QPolygonF>{line} : QList<QPolygonF>());
 }
 
 std::shared_ptr<BleDevice> ColorWheelPins::lightOf(const ColorPickerElementId& element) const {
