@@ -7,6 +7,9 @@
 #include <QtQml/QQmlExtensionPlugin>
 
 #include "app_engine.h"
+#include "feedback_desk.h"
+#include "image_file_picker.h"
+#include "program_offer.h"
 #include "qt_ble_plugin.h"
 #include "quit_signals.h"
 #include "runner/engine_api.h"
@@ -56,6 +59,8 @@ Settings makeSettings(Engine& engine) {
   Settings settings = Settings::fromEnvironment();
   if (settings.server == QStringLiteral("simulated")) {
     engine.server = std::make_unique<VendorServer>();
+    openFeedbackDesk(*engine.server);
+    offerProgram(*engine.server, {});
     settings.server = settings.testServer = engine.server->url();
   }
   return settings;
@@ -71,6 +76,8 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
   QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
   engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
                                             makeBlePlugin);
+  QQuickWindow* const window = engine->app->window();
+  engine->app->pickImagesWith([window](int most) { return pickImageFiles(*window, most); });
   return engine.release();
 } catch (const std::exception& error) {
   qCritical("The application cannot start: %s", error.what());

@@ -276,9 +276,9 @@ HttpClient::HttpClient(Clock& clock, HttpLimits limits, HttpHeaders headers)
 
 HttpClient::~HttpClient() = default;
 
-QFuture<HttpAnswer> HttpClient::send(HttpRequest request) {
+QFuture<HttpAnswer> HttpClient::send(const HttpRequest& request) {
   if (!network_) network_ = std::make_unique<QNetworkAccessManager>();
-  auto* const exchange = new Exchange(clock_, limits_, std::move(request), exchanges_.get());
+  auto* const exchange = new Exchange(clock_, limits_, request, exchanges_.get());
   const QFuture<HttpAnswer> result = exchange->result();
   exchange->start(headers_, *network_);
   return result;

@@ -90,7 +90,7 @@ class HttpClient {
   HttpClient& operator=(const HttpClient&) = delete;
 
   // Fails with an HttpError.
-  QFuture<HttpAnswer> send(HttpRequest request);
+  QFuture<HttpAnswer> send(const HttpRequest& request);
 
  private:
   Clock& clock_;

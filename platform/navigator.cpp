@@ -200,3 +200,5 @@ QHash<int, QByteArray> Navigator::roleNames() const {
           {CoveredRole, "covered"},
           {TopRole, "onTop"}};
 }
+
+#include "moc_navigator.cpp"

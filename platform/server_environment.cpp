@@ -43,3 +43,5 @@ std::optional<QString> ServerEnvironment::tap() {
   appLog(text);
   return text;
 }
+
+#include "moc_server_environment.cpp"

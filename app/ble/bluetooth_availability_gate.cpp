@@ -104,3 +104,5 @@ QCoro::Task<void> BluetoothAvailabilityGate::askAgain() {
   apply(now);
   storeRefreshing(false);
 }
+
+#include "moc_bluetooth_availability_gate.cpp"

@@ -137,3 +137,5 @@ QCoro::Task<void> ReconnectScheduler::attempt(std::shared_ptr<BleDevice> light) 
   resting_.remove(id);
   if (ticking_.isActive()) co_await tick();
 }
+
+#include "moc_reconnect_scheduler.cpp"

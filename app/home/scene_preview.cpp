@@ -12,3 +12,5 @@ ScenePreview ScenePreview::of(const LibraryScene& scene) {
   for (const PickedColor& color : scene.colors) preview.colors.append(xyToColor(color.xy()));
   return preview;
 }
+
+#include "moc_scene_preview.cpp"

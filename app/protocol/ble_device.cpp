@@ -72,13 +72,28 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
       rhythmGroup_(*this, services),
       session_(std::make_unique<LightSession>(*this, services)),
       replies_(std::make_unique<LightReplyHandler>(*this, services, *session_)),
-      brightnessWriter_(services.clock, [this](double value) { return sendBrightness(value); }),
-      colorsWriter_(services.clock,
-                    [this](QList<PickedColor> colors) { return sendColors(std::move(colors)); }),
-      temperatureWriter_(services.clock,
-                         [this](int kelvin) { return sendColorTemperature(kelvin); }),
-      effectWriter_(services.clock,
-                    [this](EffectSelection effect) { return sendEffect(std::move(effect)); }) {
+      brightnessWriter_(
+          services.clock, [this](double value) { return sendBrightness(value); },
+          [this](const std::optional<double>& taken) {
+            storeBrightness(taken.value_or(brightness()));
+            tellRefusal();
+          }),
+      colorsWriter_(
+          services.clock,
+          [this](QList<PickedColor> colors) { return sendColors(std::move(colors)); },
+          [this](const std::optional<QList<PickedColor>>& taken) {
+            storePickedColors(taken);
+            tellRefusal();
+          }),
+      temperatureWriter_(
+          services.clock, [this](int kelvin) { return sendColorTemperature(kelvin); },
+          [this](const std::optional<int>& taken) {
+            storeColorTemperature(taken);
+            tellRefusal();
+          }),
+      effectWriter_(
+          services.clock, [this](EffectSelection effect) { return sendEffect(std::move(effect)); },
+          [this](const auto&) { tellRefusal(); }) {
   storeName(name);
   appLog(QStringLiteral("[BleDevice] BleDevice() name = %1 id = %2").arg(name, deviceId));
   watchDisplayColors();
@@ -312,3 +327,5 @@ void BleDevice::startMock() {
   rhythmGroup_.apply(mockRhythmGroupState(deviceId_));
   appLog(QStringLiteral("[BleDevice] 检测到模拟设备，已启用全部 Mock 设备能力"));
 }
+
+#include "moc_ble_device.cpp"

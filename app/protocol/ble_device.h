@@ -153,6 +153,11 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // Asks anew, for 12 s at most.
   QCoro::Task<DeviceInfo> queryVersion(bool ofBootLoader);
 
+  // While an update runs, the light belongs to it alone: nobody reconnects to it or tells it
+  // anything. Throws when there is one already.
+  void beginFirmwareUpdate(const FirmwareUpdateTarget& target);
+  void endFirmwareUpdate();
+
   // Timers that the light keeps by itself, 0 to 8. What it has arrives in programSlots().
   QCoro::Task<void> queryTimerWakeSleepSlot(int index);
   QCoro::Task<void> queryAllTimerWakeSleepSlots();
@@ -221,6 +226,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void showTemperature(int kelvin);
   void showWhiteOf(const SceneModel& scene);
   void tellManualChange();
+  void readPowerBack();
+  // The light did not take a change, which is taken back.
+  void tellRefusal();
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard);
   QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard);
@@ -229,10 +237,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // Whether sending it again would change nothing.
   bool isShowingScene(const SceneModel& scene, bool playing) const;
 
-  QCoro::Task<void> sendBrightness(double brightness);
-  QCoro::Task<void> sendColors(QList<PickedColor> colors);
-  QCoro::Task<void> sendColorTemperature(int kelvin);
-  QCoro::Task<void> sendEffect(EffectSelection effect);
+  QCoro::Task<bool> sendBrightness(double brightness);
+  QCoro::Task<bool> sendColors(QList<PickedColor> colors);
+  QCoro::Task<bool> sendColorTemperature(int kelvin);
+  QCoro::Task<bool> sendEffect(EffectSelection effect);
 
   const QString deviceId_;
   const int iconCode_;

@@ -12,6 +12,7 @@ void BleDevice::markPoweredOnIfAuthorised() {
 QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   const auto alive = shared_from_this();
   if (!options.skipControlHook) services_.deviceControlHook.send(deviceId_);
+  const bool before = power();
   storePower(on);
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
@@ -24,10 +25,20 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   colorsWriter_.flush();
   temperatureWriter_.flush();
   effectWriter_.flush();
-  co_await session_->send(powerOnOffRequest(on));
+  try {
+    co_await session_->send(powerOnOffRequest(on));
+  } catch (...) {
+    if (power() == on) storePower(before);
+    if (!options.skipControlHook) services_.refusedChanges.send(deviceId_);
+    throw;
+  }
   if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
-  if (!isAuthorized()) co_return;
-  // The light has the last word.
+  readPowerBack();
+}
+
+// The light has the last word.
+void BleDevice::readPowerBack() {
+  if (!isAuthorized()) return;
   const auto readBack = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
     try {
       co_await device->session().send(readRequest(CommandType::PowerOnOff));
@@ -36,24 +47,31 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
                  .arg(device->deviceId(), describe(std::current_exception())));
     }
   };
-  spawn(readBack(alive), "[BleDevice]");
+  spawn(readBack(shared_from_this()), "[BleDevice]");
+}
+
+void BleDevice::tellRefusal() {
+  services_.refusedChanges.send(deviceId_);
+  readPowerBack();  // It counted as on since it was asked to shine.
 }
 
 void BleDevice::setBrightness(double brightness) {
   appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
   if (brightness == this->brightness()) return;
   services_.deviceControlHook.send(deviceId_);
+  const double before = this->brightness();
   storeBrightness(brightness);
-  brightnessWriter_.offer(brightness);
+  brightnessWriter_.offer(brightness, before);
   markPoweredOnIfAuthorised();
 }
 
 void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
+  const std::optional<QList<PickedColor>> before = pickedColors();
   storePickedColors(colors);
   if (!colors) return;
   takenScene_.reset();
   services_.deviceControlHook.send(deviceId_);
-  colorsWriter_.offer(*colors);
+  colorsWriter_.offer(*colors, before);
   markPoweredOnIfAuthorised();
 }
 
@@ -78,8 +96,9 @@ void BleDevice::tellManualChange() {
 }
 
 void BleDevice::showTemperature(int kelvin) {
+  const std::optional<int> before = colorTemperature();
   storeColorTemperature(withinTemperatureRange(kelvin));
-  temperatureWriter_.offer(*colorTemperature());
+  temperatureWriter_.offer(*colorTemperature(), before);
   markPoweredOnIfAuthorised();
 }
 
@@ -110,65 +129,73 @@ void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
 // response counts as done at once, and a slow light would be told more and more that it has not
 // taken yet. A failure is told here; the next value goes out all the same.
 
-QCoro::Task<void> BleDevice::sendBrightness(double brightness) {
+QCoro::Task<bool> BleDevice::sendBrightness(double brightness) {
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备亮度更新: %1 -> %2").arg(name()).arg(brightness));
-    co_return;
+    co_return true;
   }
   const int epoch = ++brightnessWriteEpoch_;
   const SendOptions ifNewest{.guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
   try {
     co_await session_->send(brightnessRequest(brightness, capabilities_.brightnessEncoding()),
                             ifNewest);
+    co_return true;
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Brightness write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));
   }
+  co_return false;
 }
 
-QCoro::Task<void> BleDevice::sendColors(QList<PickedColor> colors) {
+QCoro::Task<bool> BleDevice::sendColors(QList<PickedColor> colors) {
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备颜色更新: %1 -> %2个颜色点")
                .arg(name())
                .arg(colors.size()));
-    co_return;
+    co_return true;
   }
   QList<XyPoint> points;
   for (const PickedColor& color : colors) points << color.xy();
   try {
     co_await session_->send(colorRequest(points));
+    co_return true;
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Color write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));
   }
+  co_return false;
 }
 
-QCoro::Task<void> BleDevice::sendColorTemperature(int) {
+QCoro::Task<bool> BleDevice::sendColorTemperature(int) {
   // The newest value, which may have moved on since it was offered.
   const std::optional<int> kelvin = colorTemperature();
-  if (!kelvin) co_return;
+  if (!kelvin) co_return true;
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备色温更新: %1 -> %2 K").arg(name()).arg(*kelvin));
-    co_return;
+    co_return true;
   }
   try {
     co_await session_->send(colorTemperatureRequest(*kelvin));
+    co_return true;
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Temperature write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));
   }
+  co_return false;
 }
 
-QCoro::Task<void> BleDevice::sendEffect(EffectSelection effect) {
+QCoro::Task<bool> BleDevice::sendEffect(EffectSelection effect) {
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备效果更新: %1 -> %2")
                .arg(name(), enumText(effect.effectType)));
-    co_return;
+    co_return true;
   }
   try {
     co_await session_->send(effectRequest(effect));
+    co_return true;
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Effect write failed for %1: %2")
                .arg(deviceId_, describe(std::current_exception())));
   }
+  co_return false;
 }

@@ -14,7 +14,7 @@ list(APPEND APP_CPP
   protocol/energy_reader.cpp protocol/energy_reader.h
   protocol/light_replies.cpp protocol/light_replies.h
   protocol/light_reply_handler.cpp protocol/light_reply_handler.h
-  protocol/light_services.h
+  protocol/light_services.cpp protocol/light_services.h
   protocol/light_session.cpp protocol/light_session.h
   protocol/light_session_init.cpp
   protocol/light_write_steps.cpp protocol/light_write_steps.h

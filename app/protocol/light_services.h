@@ -12,6 +12,7 @@
 
 class BleAdapterFactory;
 class BleDevice;
+struct ColorBridge;
 
 // What every light needs of the application. One object, owned by the application's context, which
 // outlives all lights.
@@ -26,6 +27,9 @@ struct LightServices {
     return PickedColor::create(xy, {0, 0}, Qt::white);
   };
 
+  // Lights ask the colour library from now on. It must outlive them.
+  void askForColors(ColorBridge& colors);
+
   // Writes what a light can do into its row, when it has one.
   std::function<void(BleDevice&)> persistCapabilities = [](BleDevice&) {};
 
@@ -34,6 +38,9 @@ struct LightServices {
   // Tells the ids of lights after a manual change that takes them out of a running scene. Those
   // that change together leave it together: the rest of the scene hears of it once.
   Broadcast<QStringList> sceneRuntimeReleaseHook{};
+  // Tells the id of a light that did not take a person's change. It shows again what it showed
+  // before.
+  Broadcast<QString> refusedChanges{};
   // Tells a light whose own microphone no longer leads it.
   Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
 

@@ -47,3 +47,5 @@ void RhythmGroupRecord::apply(const RhythmGroupState& status) {
 void RhythmGroupRecord::store(const std::optional<RhythmGroupState>& status) {
   storeSnapshot({status, device_.sessionEpoch(), snapshot().sequence + 1, services_.clock.now()});
 }
+
+#include "moc_rhythm_group_record.cpp"

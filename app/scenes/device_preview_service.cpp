@@ -82,7 +82,7 @@ void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const 
   trial.writer->offer(wish);
 }
 
-QCoro::Task<void> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light, Wish wish) {
+QCoro::Task<bool> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light, Wish wish) {
   switch (wish.kind) {
     case Wish::Kind::Scene:
       co_await light->applySceneWithResult(wish.scene, false);
@@ -97,6 +97,7 @@ QCoro::Task<void> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light,
     case Wish::Kind::Nothing:
       break;
   }
+  co_return true;
 }
 
 QCoro::Task<void> DevicePreviewService::restore(std::shared_ptr<BleDevice> light) {
@@ -108,3 +109,5 @@ QCoro::Task<void> DevicePreviewService::restore(std::shared_ptr<BleDevice> light
   Trial& trial = trials_[light];
   if (trial.last == Wish::Kind::Before) trial.before.reset();
 }
+
+#include "moc_device_preview_service.cpp"

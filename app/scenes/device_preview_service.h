@@ -44,7 +44,7 @@ class DevicePreviewService : public QObject {
 
   DeviceList readyLights() const;
   void offer(const std::shared_ptr<BleDevice>& light, const Wish& wish);
-  QCoro::Task<void> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
+  QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
   QCoro::Task<void> restore(std::shared_ptr<BleDevice> light);
 
   DeviceManager& devices_;

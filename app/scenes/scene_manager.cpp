@@ -142,3 +142,5 @@ void SceneManager::save(const SceneModel& scene, const QByteArray& thumbnail) {
   dao_.upsertScene(rows);
   if (hasPicture) thumbnails_.finishSaving({{scene.iconKey, rows.scene.updatedAt}});
 }
+
+#include "moc_scene_manager.cpp"

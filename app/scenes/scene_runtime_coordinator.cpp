@@ -160,3 +160,5 @@ void SceneRuntimeCoordinator::publish(const SceneRuntimeUpdate& update) {
   state_ = update.state;
   if (isNews) updates_.send(update);
 }
+
+#include "moc_scene_runtime_coordinator.cpp"

@@ -169,3 +169,5 @@ LightingScopeIndex SceneRuntimeStore::buildLightingScopeIndex() const {
   }
   return LightingScopeIndex(scopes);
 }
+
+#include "moc_scene_runtime_store.cpp"

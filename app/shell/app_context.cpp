@@ -3,6 +3,9 @@
 #include <QQmlEngine>
 #include <QVariant>
 
+#include "preset_scenes.h"
+#include "translate.h"
+
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
 
@@ -34,6 +37,13 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      firmware(
+          {.clock = *this->clock,
+           .devices = devices,
+           .server = serverEnvironment,
+           .dataFolder = [this] { return this->storage.dataFolder(); },
+           .migrate = [this](const QString& name) { this->storage.migrateLegacyFiles({name}); }}),
+      firmwareUpdates(devices, firmware, lightServices),
       reconnects(devices, deviceStatus, lightServices),
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
@@ -49,15 +59,47 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .scenes = scenes,
                     .viewModels = sceneViewModels,
                     .lightServices = lightServices}),
+      previews(devices, deviceStatus, lightServices),
+      sceneLibraryServer(
+          *this->clock,
+          [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },
+          [this](XyPoint xy) { return colors.colorOfXy(xy); }),
+      sceneLibrary({.clock = *this->clock,
+                    .server = sceneLibraryServer,
+                    .colorPointFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); },
+                    .presetScenes =
+                        [this] {
+                          return presetLibraryScenes([this](const QColor& color) {
+                            return colors.mapper.colorToColorPoint(color);
+                          });
+                        },
+                    .cacheFile =
+                        [this] {
+                          const auto name =
+                              serverEnvironment.isTest()
+                                  ? QStringLiteral("scene_library_cache_v1_test.json")
+                                  : QStringLiteral("scene_library_cache_v2_prod.json");
+                          return this->storage.dataFolder().filePath(name);
+                        }}),
+      libraryCovers(*this->clock),
       effectPresets(database, lightServices),
       navigator(container),
-      routeVisibility(navigator) {
+      routeVisibility(navigator),
+      appUpdates({.clock = *this->clock,
+                  .preferences = preferences,
+                  .server = serverEnvironment,
+                  .navigator = navigator,
+                  .notices = notices,
+                  .plugins = plugins}),
+      feedback(*this->clock, serverEnvironment, this->settings.objectStore) {
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
+    if (lifecycle.isVisible()) firmware.onAppResumed();
   });
-  lightServices.kelvinToColor = [this](int kelvin) { return colors.colorOfKelvin(kelvin); };
-  lightServices.pickedColorFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); };
+  lightServices.askForColors(colors);
+  refusals_ = lightServices.refusedChanges.subscribe(
+      [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
 }
 
 AppContext::~AppContext() {

@@ -126,6 +126,8 @@ void StartUp::afterFirstFrame() {
   context_.launch.mark(QStringLiteral("post_first_frame_services_start"));
   try {
     context_.serverEnvironment.load();
+    context_.firmware.start();
+    context_.appUpdates.checkAfterStart();
     context_.effectPresets.syncBuiltIns();
     context_.effectPresets.reload();
     context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));

@@ -400,3 +400,5 @@ void DesktopSyncSession::notify(const char* title, const char* message) {
   services_.notices.notify(translate(QString::fromLatin1(title)),
                            translate(QString::fromLatin1(message)), true);
 }
+
+#include "moc_desktop_sync_session.cpp"

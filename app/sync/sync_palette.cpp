@@ -45,3 +45,5 @@ std::optional<SyncPalette> SyncPalette::fromJson(const QJsonObject& json) {
   }
   return palette;
 }
+
+#include "moc_sync_palette.cpp"

@@ -31,8 +31,8 @@ ColorWheelController::ColorWheelController(WheelKind kind,
       writeBack_(std::move(session), services.lights, services.status, services.lightServices) {}
 
 void ColorWheelController::onInit() {
-  cancels_ = coordinator_->onCancel(
-      [this](const QString& reason) { cancelActiveInteraction(reason); });
+  cancels_ =
+      coordinator_->onCancel([this](const QString& reason) { cancelActiveInteraction(reason); });
   connect(coordinator_.get(), &ColorPickerCoordinator::activeDeviceChanged, this,
           &ColorWheelController::onSelectedLightChanged);
   watchActiveDevice();
@@ -173,3 +173,5 @@ void ColorWheelController::flipOrientation() {
   emit popInRequested();
   commitWriteBack(true);
 }
+
+#include "moc_color_wheel_controller.cpp"

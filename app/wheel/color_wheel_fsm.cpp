@@ -3,8 +3,9 @@
 #include "log.h"
 
 void ColorWheelFSM::log(const QString& transition) const {
-  appLog(QStringLiteral("[ColorWheelFSM] %1 mode=%2")
-             .arg(transition, isSplitting() ? QStringLiteral("splitting") : QStringLiteral("edit")));
+  appLog(
+      QStringLiteral("[ColorWheelFSM] %1 mode=%2")
+          .arg(transition, isSplitting() ? QStringLiteral("splitting") : QStringLiteral("edit")));
 }
 
 void ColorWheelFSM::onDragStart(int bubble) {
@@ -56,3 +57,5 @@ void ColorWheelFSM::cancelInteraction() {
   store({});
   appLog(QStringLiteral("[ColorWheelFSM] cancelInteraction"));
 }
+
+#include "moc_color_wheel_fsm.cpp"

@@ -35,3 +35,5 @@ void PickerSession::onInit() {
     if (!coordinator_->selectionReady()) writes_->clearSelection();
   });
 }
+
+#include "moc_picker_session.cpp"

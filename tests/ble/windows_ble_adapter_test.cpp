@@ -87,7 +87,7 @@ TEST_F(WindowsBleAdapterTest, AScanFindsWhatAdvertises) {
   const auto scan = adapter->startScan().listen(
       [&found](const AdapterScanResult& result) { found[result.id] = result; });
   clock.advance(1s);
-  ASSERT_EQ(found.size(), 3u);
+  ASSERT_EQ(found.size(), simulatedRoster().size() - 1);
   const AdapterScanResult& result = found[strip.address()];
   EXPECT_EQ(result.name, "vantrel (1A2B)") << "a shorter name does not replace a longer one";
   EXPECT_EQ(result.advName, "Shelf strip") << "but it can be seen";

@@ -1,18 +1,24 @@
 #pragma once
 
+#include <atomic>
+
 #include "capture_error.h"
 #include "clock.h"
 #include "glasstap.h"
 
 namespace desktop_capture {
 
-struct FakeClock final : Clock {
-  std::chrono::nanoseconds now{std::chrono::hours(1)};
+class FakeClock final : public Clock {
+ public:
+  void Advance(std::chrono::nanoseconds time) { now_ = Now() + time; }
 
-  std::chrono::nanoseconds Now() const override { return now; }
+  std::chrono::nanoseconds Now() const override { return now_; }
   std::chrono::milliseconds SinceEpoch() const override {
-    return std::chrono::duration_cast<std::chrono::milliseconds>(now);
+    return std::chrono::duration_cast<std::chrono::milliseconds>(Now());
   }
+
+ private:
+  std::atomic<std::chrono::nanoseconds> now_{std::chrono::hours(1)};
 };
 
 struct FakeSources final : SourceList {
@@ -60,7 +66,7 @@ struct FakeSound final : SoundInput {
 
 struct FakeMainThread final : MainThread {
   Listener* listener = nullptr;
-  int posts = 0;  // Not served yet.
+  std::atomic<int> posts = 0;  // Not served yet.
   std::chrono::milliseconds timer{0};
 
   void SetListener(Listener* to) override { listener = to; }

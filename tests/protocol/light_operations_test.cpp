@@ -328,6 +328,39 @@ TEST_F(LightOperationsTest, PickedColorsReachALightWithoutAWriteQueue) {
             QList<LightingStepOutcome>({disposed}));
 }
 
+// ---- Changes that the light refuses
+
+TEST_F(LightOperationsTest, WhatTheLightRefusesSpringsBack) {
+  const QList<PickedColor> green{PickedColor::create({0.2, 0.7}, {0, 0}, Qt::green)};
+  const struct {
+    const char* what;
+    std::function<void()> change;
+    std::function<QVariant()> value;
+  } cases[] = {
+      {"off", [&] { spawn(device->setPower(false), "[Test]"); }, [&] { return device->power(); }},
+      {"dimmed", [&] { device->setBrightness(0.3); }, [&] { return device->brightness(); }},
+      {"coloured", [&] { device->setColors(green); },
+       [&] { return device->pickedColors() == green; }},
+      {"white", [&] { device->setColorTemperature(2500); },
+       [&] { return device->colorTemperature().value_or(0); }},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    QStringList refused;
+    const auto listener =
+        services.refusedChanges.subscribe([&](const QString& id) { refused << id; });
+    const QVariant before = c.value();
+    lamp().faults.writeTime = 20s;  // Longer than anybody waits.
+    c.change();
+    EXPECT_NE(c.value(), before) << "the screen follows at once";
+    clock.advance(60s);
+    EXPECT_EQ(c.value(), before);
+    EXPECT_EQ(refused, QStringList{device->deviceId()}) << "and the person is told, once";
+    lamp().faults.writeTime = 0s;
+    clock.advance(60s);
+  }
+}
+
 // ---- Groups that follow the same music
 
 TEST_F(LightOperationsTest, TellsAboutItsMusicGroup) {

@@ -215,7 +215,7 @@ TEST(SceneRuntime, FollowsItsLights) {
   play();
   home.lamp(0).unplug();
   home.clock.advance(1min);
-  EXPECT_EQ(home.runtime.currentState().sessions.value(0).members().size(), 2)
+  EXPECT_EQ(home.runtime.currentState().sessions.at(0).members().size(), 2)
       << "the others go on without it";
   home.device(1)->selectTemperatureMode(3000);
   home.clock.advance(1s);

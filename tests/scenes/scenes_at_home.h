@@ -2,10 +2,10 @@
 
 #include <QTemporaryDir>
 
-#include "lights_at_home.h"
 #include "area_manager.h"
 #include "color_bridge.h"
 #include "device_preview_service.h"
+#include "lights_at_home.h"
 #include "scene_runtime_store.h"
 
 // A bulb with five colours side by side.
@@ -35,18 +35,24 @@ inline LightModel wallSwitch() {
 // All of the application that scenes need, with its lights connected.
 struct ScenesAtHome : LightsAtHome {
   explicit ScenesAtHome(const QList<LightModel>& roster) : LightsAtHome(roster) {
-    colors.serve(services);
+    services.askForColors(colors);
     for (const auto& light : plugin->lights()) {
       know(*light);
       QObject::connect(light.get(), &SimulatedLight::bytesTravelled,
-                       [&heard = heard[light.get()]](bool toTheLight, const QByteArray& bytes) {
-                         if (toTheLight) heard << QString::fromLatin1(bytes.toHex(' ').toUpper());
+                       [this, light = light.get()](bool toTheLight, const QByteArray& bytes) {
+                         if (toTheLight)
+                           heard[light] << QString::fromLatin1(bytes.toHex(' ')).toUpper();
                        });
     }
     reconnects.onFirstFrameDisplayed();
     clock.advance(std::chrono::minutes(1));
     heard = {};
     scenes.initialize();
+  }
+  // The lights still ask for colours until they are at rest.
+  ~ScenesAtHome() {
+    reconnects.setVisible(false);
+    clock.advance(std::chrono::minutes(1));
   }
 
   std::shared_ptr<BleDevice> device(int index) const { return devices.devices().at(index); }

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "lights_at_home.h"
 #include "color_write_back_coordinator.h"
 #include "command_requests.h"
+#include "lights_at_home.h"
 #include "reactive_ble_facade.h"
 #include "temperature_write_back.h"
 

@@ -88,3 +88,5 @@ void AddLightController::openBluetoothSettings() {
     notices_.toast(translate(QStringLiteral("widget_guide_open_settings_failed")));
   }
 }
+
+#include "moc_add_light_controller.cpp"

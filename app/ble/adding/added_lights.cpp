@@ -41,3 +41,5 @@ QVariant AddedLights::data(const QModelIndex& index, int role) const {
 QHash<int, QByteArray> AddedLights::roleNames() const {
   return {{DeviceIdRole, "deviceId"}, {NameRole, "name"}, {IconRole, "icon"}, {KindRole, "kind"}};
 }
+
+#include "moc_added_lights.cpp"

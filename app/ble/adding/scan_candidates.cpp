@@ -89,3 +89,5 @@ void ScanCandidates::clear() {
 void ScanCandidates::removeNameless() {
   std::erase_if(found_, [](const auto& entry) { return !entry.second.isListed; });
 }
+
+#include "moc_scan_candidates.cpp"

@@ -311,3 +311,5 @@ void ScanController::forgetDevice(const std::shared_ptr<BleDevice>& device) {
   storeCommissionedDevices(rest);
   devices_.removeDevice(device);
 }
+
+#include "moc_scan_controller.cpp"

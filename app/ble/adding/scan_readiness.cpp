@@ -58,3 +58,5 @@ QCoro::Task<void> ScanReadiness::adapterSettled() {
       });
   co_await failureOf(withTimeout(clock_, 4s, settled.future()));
 }
+
+#include "moc_scan_readiness.cpp"

@@ -13,3 +13,5 @@ DeviceKind light_enums::deviceKindOfType(int deviceType) {
       return DeviceKind::Other;
   }
 }
+
+#include "moc_light_enums.cpp"

@@ -147,3 +147,5 @@ QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   return paintSoftShape(node, window(),
                         {.shape = page, .isGround = true, .cell = 20, .toneAt = toneAt});
 }
+
+#include "moc_backdrops.cpp"

@@ -22,3 +22,5 @@ void GradientPath::paint(QPainter* painter) {
               [&](QPainter& soft) { draw(soft, 0.12, Qt::black, 2.4); });
   draw(*painter, 0.85, Qt::white, 2);
 }
+
+#include "moc_gradient_path.cpp"

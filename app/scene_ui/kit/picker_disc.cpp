@@ -164,3 +164,5 @@ void PickerDisc::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
   if (change == ItemVisibleHasChanged || change == ItemDevicePixelRatioHasChanged) polish();
 }
+
+#include "moc_picker_disc.cpp"

@@ -95,3 +95,5 @@ void PinBubble::paint(QPainter* painter) {
   }
   if (across > 20) paintGloss(*painter, shape);
 }
+
+#include "moc_pin_bubble.cpp"

@@ -129,19 +129,19 @@ TEST_F(GlasstapTest, TellsItThirtyTimesASecondAtMost) {
   main_thread_->ServePosts();
   ASSERT_EQ(events_.size(), 1u);
 
-  clock_.now += 5ms;
+  clock_.Advance(5ms);
   frames_->receiver->OnFrame({1, 1, {0, 0, 0, 0}});
   frames_->receiver->OnFrame({1, 1, {0, 0, 0, 0}});
   EXPECT_EQ(main_thread_->posts, 1) << "Both wait for one event";
   main_thread_->ServePosts();
   EXPECT_EQ(events_.size(), 1u);
   EXPECT_EQ(main_thread_->timer, 28ms);
-  clock_.now += 28ms;
+  clock_.Advance(28ms);
   main_thread_->listener->OnTimer();
   EXPECT_EQ(events_.size(), 2u);
   EXPECT_EQ(LastEvent("processedFrames"), Value(int64_t(2)));
 
-  clock_.now += 40ms;
+  clock_.Advance(40ms);
   frames_->Show(0xFF000000);
   main_thread_->ServePosts();
   EXPECT_EQ(events_.size(), 3u) << "After a quiet time it follows at once";
@@ -150,9 +150,9 @@ TEST_F(GlasstapTest, TellsItThirtyTimesASecondAtMost) {
 TEST_F(GlasstapTest, LooksThirtyTimesASecondAtMost) {
   StartDisplay();
   EXPECT_TRUE(frames_->Show(0xFF000000));
-  clock_.now += 32ms;
+  clock_.Advance(32ms);
   EXPECT_FALSE(frames_->Show(0xFF000000));
-  clock_.now += 1ms;
+  clock_.Advance(1ms);
   EXPECT_TRUE(frames_->Show(0xFF000000));
 }
 
@@ -163,7 +163,7 @@ TEST_F(GlasstapTest, SendsAPictureOnceToEachListener) {
   EXPECT_TRUE(events_.empty()) << "Nobody listens";
 
   const auto has_picture_next = [this] {
-    clock_.now += 1s;
+    clock_.Advance(1s);
     main_thread_->listener->OnPosted();
     return LastEvent("hueVideoFrame") != Value();
   };
@@ -222,7 +222,7 @@ TEST_F(GlasstapTest, MusicBecomesRhythm) {
   EXPECT_EQ(LastEvent("fps"), Value(0.0));
   EXPECT_EQ(LastEvent("hueVideoFrame"), Value());
   sound_->receiver->OnSoundLost();
-  clock_.now += 1s;
+  clock_.Advance(1s);
   main_thread_->listener->OnPosted();
   EXPECT_EQ(LastEvent("isCapturing"), Value(false));
 }
