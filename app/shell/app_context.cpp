@@ -3,8 +3,8 @@
 #include <QQmlEngine>
 #include <QVariant>
 
-#include "translate.h"
 #include "preset_scenes.h"
+#include "translate.h"
 
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
