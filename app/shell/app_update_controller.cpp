@@ -56,17 +56,15 @@ void AppUpdateController::onSettingsTap() {
 
 // ---- Asking
 
-QCoro::Task<std::optional<AppUpdateCheckResult>> AppUpdateController::checkForUpdates(
-    bool interactive) {
-  if (isChecking_) co_return std::nullopt;
+QCoro::Task<void> AppUpdateController::checkForUpdates(bool interactive) {
+  if (isChecking_) co_return;
   // Without a server there is nothing to ask. Only who asks for an answer is told.
-  if (!interactive && services_.server.url({}).isEmpty()) co_return std::nullopt;
+  if (!interactive && services_.server.url({}).isEmpty()) co_return;
   const QPointer self(this);
   isChecking_ = true;
   if (interactive) services_.notices.toast(translate(QStringLiteral("Checking for updates...")));
-  std::optional<AppUpdateCheckResult> result;
   try {
-    result = co_await runCheck(interactive);
+    co_await runCheck(interactive);
   } catch (...) {
     log(QStringLiteral("Error checking for updates: ") + describe(std::current_exception()));
     if (self && interactive) {
@@ -74,25 +72,22 @@ QCoro::Task<std::optional<AppUpdateCheckResult>> AppUpdateController::checkForUp
     }
   }
   if (self) isChecking_ = false;
-  co_return result;
 }
 
-QCoro::Task<std::optional<AppUpdateCheckResult>> AppUpdateController::runCheck(bool interactive) {
+QCoro::Task<void> AppUpdateController::runCheck(bool interactive) {
   const QPointer self(this);
   const QString arch = desktopAbiArch(desktopSystem());
   const QString cacheKey = QStringLiteral("app_update_cache_v1_windows_%1_%2_%3")
                                .arg(arch, installed_.version)
                                .arg(installed_.buildNumber);
-  if (!interactive) {
-    if (const auto known = restoreCachedCheck(cacheKey)) co_return known;
-  }
+  if (!interactive && restoreCachedCheck(cacheKey)) co_return;
   const HttpAnswer answer = co_await requestCheck(arch);
-  if (!self) co_return std::nullopt;
+  if (!self) co_return;
   if (answer.status != 200 || answer.body.isEmpty()) {
     if (interactive) {
       services_.notices.toast(translate(QStringLiteral("Check for updates failed.")));
     }
-    co_return std::nullopt;
+    co_return;
   }
   const AppUpdateCheckResult result = parseAppUpdateResponse(answer.json());
   applyResult(result);
@@ -102,7 +97,6 @@ QCoro::Task<std::optional<AppUpdateCheckResult>> AppUpdateController::runCheck(b
   } else if (interactive) {
     services_.notices.toast(translate(QStringLiteral("already_latest_version")));
   }
-  co_return result;
 }
 
 QFuture<HttpAnswer> AppUpdateController::requestCheck(const QString& arch) {
@@ -134,9 +128,9 @@ void AppUpdateController::cacheCheck(const QString& key, const QJsonValue& answe
 }
 
 // An answer of any age tells what there is; an old one does not spare the question.
-std::optional<AppUpdateCheckResult> AppUpdateController::restoreCachedCheck(const QString& key) {
+bool AppUpdateController::restoreCachedCheck(const QString& key) {
   const QString text = services_.preferences.text(key);
-  if (text.isEmpty()) return std::nullopt;
+  if (text.isEmpty()) return false;
   const QJsonObject entry = QJsonDocument::fromJson(text.toUtf8()).object();
   try {
     const AppUpdateCheckResult result =
@@ -146,11 +140,11 @@ std::optional<AppUpdateCheckResult> AppUpdateController::restoreCachedCheck(cons
     applyResult(result);
     const std::chrono::milliseconds age(services_.clock.now().toMSecsSinceEpoch() -
                                         checkedAt.toInteger());
-    if (age >= 0ms && age < kCacheTime) return result;
+    return age >= 0ms && age < kCacheTime;
   } catch (const std::exception& error) {
     log(QStringLiteral("Unable to restore cached check: ") + QString::fromUtf8(error.what()));
   }
-  return std::nullopt;
+  return false;
 }
 
 // ---- Telling

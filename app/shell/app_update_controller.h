@@ -40,16 +40,16 @@ class AppUpdateController : public QObject {
   // In a moment, and without a word.
   void checkAfterStart();
   // Who asks gets an answer in any case; else one of the last 24 hours will do.
-  QCoro::Task<std::optional<AppUpdateCheckResult>> checkForUpdates(bool interactive);
+  QCoro::Task<void> checkForUpdates(bool interactive);
   // Shows what is known, or else asks.
   Q_INVOKABLE void onSettingsTap();
 
  private:
-  QCoro::Task<std::optional<AppUpdateCheckResult>> runCheck(bool interactive);
+  QCoro::Task<void> runCheck(bool interactive);
   QFuture<HttpAnswer> requestCheck(const QString& arch);
   void applyResult(const AppUpdateCheckResult& result);
   void cacheCheck(const QString& key, const QJsonValue& answer);
-  std::optional<AppUpdateCheckResult> restoreCachedCheck(const QString& key);
+  bool restoreCachedCheck(const QString& key);
   QCoro::Task<void> showUpdateDialog(AppUpdateCheckResult result);
   void acknowledge(const AppUpdateCheckResult& result);
 
