@@ -1,6 +1,7 @@
 target_sources(platform PRIVATE
   ble_plugin.h
   bluetooth_service.cpp bluetooth_service.h
+  bluez_mtu.cpp bluez_mtu.h
   clock.cpp clock.h
   container.cpp container.h
   enum_names.h
@@ -21,4 +22,5 @@ target_sources(platform PRIVATE
   tasks.cpp tasks.h
   turns.cpp turns.h
   ui_prefs.cpp ui_prefs.h
+  wake_lock.cpp wake_lock.h
   whole_file.cpp whole_file.h)

@@ -16,7 +16,12 @@ Item {
 
   Rectangle {
     anchors.fill: parent
-    color: Theme.white(0.04)
+    color: Theme.page  // Cards scroll away behind it.
+
+    Rectangle {
+      anchors.fill: parent
+      color: Theme.white(0.04)
+    }
 
     Rectangle {
       color: Theme.line

@@ -9,6 +9,7 @@ FocusScope {
   required property HomeController home
   required property SceneGlobalController allLights
   required property SceneDeviceScope scope
+  required property FirmwareNoticeController firmwareNotice
   property int currentTab: 0
 
   HomePage {
@@ -18,6 +19,7 @@ FocusScope {
     anchors.right: parent.right
     anchors.top: parent.top
     focus: visible
+    firmwareNotice: page.firmwareNotice
     home: page.home
     scope: page.scope
     visible: page.currentTab === 0

@@ -89,7 +89,11 @@ QCoro::Task<SceneLibrarySnapshot> SceneLibraryRepository::revalidate(int request
   const SceneLibraryApiResponse response =
       co_await services_.server.fetchRemoteSceneGroups(currentLanguageTag(), version);
   if (!self) co_return SceneLibrarySnapshot();
-  if (request != lastRequest_) co_return co_await newest_;
+  if (request != lastRequest_) {
+    const QFuture<SceneLibrarySnapshot> newest = newest_;
+    SceneLibrarySnapshot snapshot = co_await newest;
+    co_return snapshot;
+  }
 
   if (response.failure) {
     log(QStringLiteral("Remote fetch failed (%1), falling back to cache or local")

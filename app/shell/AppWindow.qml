@@ -17,6 +17,7 @@ Rectangle {
   BluetoothOverlay {}
   Toast {
     id: toast
+    lift: Navigator.topName === "/" ? 60 : 0  // The tabs.
 
     Connections {
       function onHideRequested() { toast.hide() }

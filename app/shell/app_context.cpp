@@ -4,6 +4,7 @@
 #include <QVariant>
 
 #include "translate.h"
+#include "preset_scenes.h"
 
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
@@ -58,6 +59,29 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .scenes = scenes,
                     .viewModels = sceneViewModels,
                     .lightServices = lightServices}),
+      previews(devices, deviceStatus, lightServices),
+      sceneLibraryServer(
+          *this->clock,
+          [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },
+          [this](XyPoint xy) { return colors.colorOfXy(xy); }),
+      sceneLibrary({.clock = *this->clock,
+                    .server = sceneLibraryServer,
+                    .colorPointFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); },
+                    .presetScenes =
+                        [this] {
+                          return presetLibraryScenes([this](const QColor& color) {
+                            return colors.mapper.colorToColorPoint(color);
+                          });
+                        },
+                    .cacheFile =
+                        [this] {
+                          const auto name =
+                              serverEnvironment.isTest()
+                                  ? QStringLiteral("scene_library_cache_v1_test.json")
+                                  : QStringLiteral("scene_library_cache_v2_prod.json");
+                          return this->storage.dataFolder().filePath(name);
+                        }}),
+      libraryCovers(*this->clock),
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator),

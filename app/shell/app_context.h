@@ -17,12 +17,14 @@
 #include "desktop_capture_client.h"
 #include "device_color_writer.h"
 #include "device_manager.h"
+#include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
 #include "feedback_service.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
 #include "home_card.h"
 #include "image_picker.h"
+#include "library_covers.h"
 #include "light_registry.h"
 #include "light_services.h"
 #include "navigator.h"
@@ -33,6 +35,7 @@
 #include "reactive_ble_facade.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "scene_library_repository.h"
 #include "scene_runtime_store.h"
 #include "server_environment.h"
 #include "settings.h"
@@ -92,6 +95,10 @@ class AppContext {
   SceneManager scenes;
   SceneViewModelFactory sceneViewModels;
   SceneRuntimeStore sceneRuntime;
+  DevicePreviewService previews;
+  SceneLibraryApiClient sceneLibraryServer;
+  SceneLibraryRepository sceneLibrary;
+  LibraryCovers libraryCovers;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;

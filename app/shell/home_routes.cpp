@@ -1,6 +1,5 @@
 #include "add_light_controller.h"
 #include "home_controller.h"
-#include "preset_scenes.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "scene_device_scope.h"
@@ -9,8 +8,11 @@
 namespace {
 
 QList<LibraryScene> libraryScenes(AppContext& context) {
-  return presetLibraryScenes(
-      [&context](const QColor& color) { return context.colors.mapper.colorToColorPoint(color); });
+  QList<LibraryScene> scenes;
+  for (const SceneGroup& group : context.sceneLibrary.loadSnapshot().groups) {
+    scenes << group.scenes;
+  }
+  return scenes;
 }
 
 // The four tabs, and what they share. It stays as long as the application.

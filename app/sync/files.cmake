@@ -1,4 +1,5 @@
 list(APPEND APP_CPP
+  sync/capture_diagnostics.cpp sync/capture_diagnostics.h
   sync/capture_event_reader.cpp sync/capture_event_reader.h
   sync/capture_sync_state.h
   sync/desktop_capture_client.cpp sync/desktop_capture_client.h

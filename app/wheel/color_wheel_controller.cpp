@@ -31,8 +31,8 @@ ColorWheelController::ColorWheelController(WheelKind kind,
       writeBack_(std::move(session), services.lights, services.status, services.lightServices) {}
 
 void ColorWheelController::onInit() {
-  cancels_ = coordinator_->onCancel(
-      [this](const QString& reason) { cancelActiveInteraction(reason); });
+  cancels_ =
+      coordinator_->onCancel([this](const QString& reason) { cancelActiveInteraction(reason); });
   connect(coordinator_.get(), &ColorPickerCoordinator::activeDeviceChanged, this,
           &ColorWheelController::onSelectedLightChanged);
   watchActiveDevice();

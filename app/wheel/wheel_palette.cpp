@@ -67,10 +67,7 @@ void WheelPalette::setCanvas(const WheelCanvasGeometry& canvas) {
 
 void WheelPalette::load(const QList<PaletteColorPoint>& colors, PointMode mode,
                         const std::optional<PointMergeGrouping>& grouping) {
-  State next{.mode = mode,
-             .points = placed(colors, mode),
-             .grouping = {},
-             .path = {}};
+  State next{.mode = mode, .points = placed(colors, mode), .grouping = {}, .path = {}};
   if (grouping && grouping->fits(arrangementSlotIndices(mode, next.points.size()))) {
     next.grouping = *grouping;
     for (const PointMergeGroup& group : grouping->groups()) {

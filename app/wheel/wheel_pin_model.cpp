@@ -177,6 +177,11 @@ void WheelPinModel::setSplitGroup(const QString& groupId, Qt::ConnectionType tol
 
 // ---- Carrying
 
+bool WheelPinModel::canDrag(const QString& key) const {
+  const HuxElementGroup* group = groupWithPin(key);
+  return opened() || (group && (!mayDrag || mayDrag(*group)));
+}
+
 bool WheelPinModel::beginDrag(const QString& key) {
   ElementIds elements;
   PinSelectionSource source = PinSelectionSource::Pin;
@@ -197,7 +202,7 @@ bool WheelPinModel::beginDrag(const QString& key) {
     layout_.positions[member->id] = start;
   } else {
     const HuxElementGroup* group = groupWithPin(key);
-    if (!group || (mayDrag && !mayDrag(*group))) return false;
+    if (!group) return false;
     elements = group->memberIds();
     start = group->anchor();
     for (const ColorPickerElementId& id : elements) dragStartPositions_.insert(id, positionOf(id));

@@ -55,6 +55,7 @@ class WheelPinModel : public PinBoard {
  protected:
   void tapPin(const QString& key) override;
   void tapBeside() override { closeSplit(); }
+  bool canDrag(const QString& key) const override;
   bool beginDrag(const QString& key) override;
   void moveDraggedPin(QPointF place) override;
   void dropDraggedPin() override;

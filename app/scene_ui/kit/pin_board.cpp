@@ -54,8 +54,11 @@ bool PinBoard::press(QPointF at) {
 }
 
 void PinBoard::move(QPointF to) {
-  if (!grip_ || grip_->key.isEmpty()) return;
-  if (!carrying() && (length(to - grip_->from) < kDragThreshold || !pickUp(grip_->key))) return;
+  if (!grip_) return;
+  const double way = length(to - grip_->from);
+  grip_->strayed |= way > kTouchRadius;
+  if (grip_->key.isEmpty()) return;
+  if (!carrying() && (way < kDragThreshold || !pickUp(QString(grip_->key)))) return;
   carriedTo_ = onDisc(to - grip_->offset);
   moveDraggedPin(carriedTo_);
 }
@@ -65,7 +68,7 @@ void PinBoard::release() {
   if (carrying()) {
     storeCarrying(false);
     dropDraggedPin();
-  } else if (grip) {
+  } else if (grip && !grip->strayed) {
     grip->key.isEmpty() ? tapBeside() : tapPin(grip->key);
   }
 }
@@ -100,7 +103,7 @@ void PinBoard::activate(int row) {
 bool PinBoard::pickUp(const QString& key) {
   const auto pin = std::find_if(pins_.begin(), pins_.end(),
                                 [&](const PinLook& candidate) { return candidate.key == key; });
-  if (pin == pins_.end()) return false;
+  if (pin == pins_.end() || !canDrag(key)) return false;
   carriedTo_ = pin->place;
   storeCarrying(true);
   if (!beginDrag(key)) letGo();

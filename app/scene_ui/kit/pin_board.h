@@ -88,7 +88,8 @@ class PinBoard : public QAbstractListModel {
 
   virtual void tapPin(const QString& key) = 0;
   virtual void tapBeside() {}
-  // False when the pin stays where it is.
+  virtual bool canDrag(const QString&) const { return true; }
+  // False when nothing has begun.
   virtual bool beginDrag(const QString& key) = 0;
   virtual void moveDraggedPin(QPointF place) = 0;
   virtual void dropDraggedPin() = 0;
@@ -96,9 +97,10 @@ class PinBoard : public QAbstractListModel {
 
  private:
   struct Grip {
-    QString key;     // Empty beside all pins.
-    QPointF from;    // Where the pointer went down.
-    QPointF offset;  // From the pin's place.
+    QString key;           // Empty beside all pins.
+    QPointF from;          // Where the pointer went down.
+    QPointF offset;        // From the pin's place.
+    bool strayed = false;  // Too far for a tap.
   };
   const PinLook* pinAt(QPointF point) const;
   QPointF onDisc(QPointF point) const;

@@ -223,7 +223,8 @@ TEST_F(ScanControllerTest, AScanSurvivesBluetoothAndTheWindowGoingAway) {
 }
 
 TEST_F(ScanControllerTest, ALightIsListedUnderTheNameThatItsOwnerGave) {
-  ScanCandidates candidates(home.services);
+  const QSet<QString> nobodyRefused;
+  ScanCandidates candidates(home.services, nobodyRefused);
   const auto hear = [&](const QString& id, const QString& name, int rssi = -60) {
     candidates.hear({.id = id,
                      .rssi = rssi,
