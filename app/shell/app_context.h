@@ -22,6 +22,7 @@
 #include "feedback_service.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
+#include "home_card.h"
 #include "image_picker.h"
 #include "library_covers.h"
 #include "light_registry.h"
@@ -105,6 +106,8 @@ class AppContext {
   RouteVisibilityObserver routeVisibility;
   AppUpdateController appUpdates;
   FeedbackService feedback;
+  // The cards of the home screen, where there are any.
+  HomeCardStore homeCards;
   // The program's shell hands in the system's window for choosing files.
   ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
 
