@@ -38,7 +38,7 @@ class ColorWheelPinsTest : public PickerAtHome {
   // Takes the pin by its head, and moves it by so much.
   void carry(const QString& identifier, QPointF way) {
     const PinLook* pin = pinOf(identifier);
-    ASSERT_TRUE(pin) << identifier;
+    ASSERT_TRUE(pin) << qPrintable(identifier);
     const QPointF head = pin->place - QPointF(0, pin->chosen ? 0.75 * pin->diameter : 0);
     ASSERT_TRUE(pins->press(head));
     for (int step = 1; step <= 10; ++step) {
