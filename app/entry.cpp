@@ -7,12 +7,16 @@
 #include <QtQml/QQmlExtensionPlugin>
 
 #include "app_engine.h"
+#include "feedback_desk.h"
+#include "image_file_picker.h"
+#include "program_offer.h"
 #include "qt_ble_plugin.h"
 #include "quit_signals.h"
 #include "runner/engine_api.h"
 #include "simulated_ble_plugin.h"
 #include "tray_icon.h"
 #include "turns.h"
+#include "vendor_server.h"
 
 // A static QML module is only there when its plug-in is named once.
 Q_IMPORT_QML_PLUGIN(VantrelPlugin)
@@ -24,6 +28,7 @@ struct Engine {
   char* arguments[2] = {name, nullptr};
 
   QApplication qt{argumentCount, arguments};
+  std::unique_ptr<VendorServer> server;  // With VANTREL_SERVER=simulated.
   std::unique_ptr<AppEngine> app;
   std::unique_ptr<TrayIcon> trayIcon;
   bool running = false;
@@ -41,10 +46,24 @@ QString pathFrom(const EnginePathChar* path) {
 
 std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
   if (!settings.simulatedLights) return std::make_shared<QtBlePlugin>(clock);
-  const auto lights = std::make_shared<SimulatedBlePlugin>(clock, settings);
+  const auto lights = std::make_shared<SimulatedBlePlugin>(
+      clock, simulatedRoster(),
+      LightKeys{settings.authAddend, settings.authShift, settings.resetValue});
+  if (!settings.simulationLog.isEmpty()) lights->keepLogIn(settings.simulationLog);
   lights->keepMemoryIn(QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
                        QStringLiteral("/simulated_lights"));
   return lights;
+}
+
+Settings makeSettings(Engine& engine) {
+  Settings settings = Settings::fromEnvironment();
+  if (settings.server == QStringLiteral("simulated")) {
+    engine.server = std::make_unique<VendorServer>();
+    openFeedbackDesk(*engine.server);
+    offerProgram(*engine.server, {});
+    settings.server = settings.testServer = engine.server->url();
+  }
+  return settings;
 }
 
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
@@ -55,7 +74,10 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
   QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
-  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeBlePlugin);
+  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
+                                            makeBlePlugin);
+  QQuickWindow* const window = engine->app->window();
+  engine->app->pickImagesWith([window](int most) { return pickImageFiles(*window, most); });
   return engine.release();
 } catch (const std::exception& error) {
   qCritical("The application cannot start: %s", error.what());
@@ -89,9 +111,13 @@ void* viewWindow(Engine* engine) { return reinterpret_cast<void*>(engine->app->w
 
 void forceRedraw(Engine* engine) { engine->app->window()->update(); }
 
-int32_t handleMessage(Engine*, void*, uint32_t, uintptr_t, intptr_t, intptr_t*) {
-  return 0;  // The application's own plug-ins are served by Qt's event loop.
+int32_t handleMessage(Engine* engine, void* window, uint32_t message, uintptr_t wparam,
+                      intptr_t lparam, intptr_t* result) {
+  if (!engine->app) return 0;  // Windows that end still get messages.
+  return engine->app->plugins().offerMessage(window, message, wparam, lparam, result);
 }
+
+PluginRegistrar* pluginRegistrar(Engine* engine) { return engine->app->plugins().registrar(); }
 
 void reloadFonts(Engine*) { QFontDatabasePrivate::instance()->invalidate(); }
 
@@ -122,6 +148,7 @@ const EngineApi* vantrel_engine_api() {
       .run = run,
       .destroy = destroy,
       .on_next_frame = onNextFrame,
+      .plugin_registrar = pluginRegistrar,
       .view_window = viewWindow,
       .force_redraw = forceRedraw,
       .handle_message = handleMessage,

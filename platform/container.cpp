@@ -72,3 +72,5 @@ void Container::end(const std::shared_ptr<QObject>& instance) {
   controller->closed_ = true;
   controller->onClose();
 }
+
+#include "moc_container.cpp"

@@ -1,6 +1,8 @@
 #include "navigator.h"
 
+#include <QScopeGuard>
 #include <algorithm>
+#include <utility>
 
 Navigator::Navigator(Container& container, QObject* parent)
     : QAbstractListModel(parent), container_(container) {
@@ -20,26 +22,40 @@ void Navigator::define(Route route) {
 QFuture<QVariant> Navigator::push(const QString& name, const RouteArguments& arguments) {
   const int top = topRow();
   if (top >= 0 && entries_[top].route.name == name) return entries_[top].result.future();
+  return show(routeOf(name), arguments);
+}
+
+Navigator::Route Navigator::routeOf(const QString& name) const {
   const auto known = routes_.find(name);
   Route route = known == routes_.end() ? fallback_ : known->second;
   route.name = name;
-  return show(std::move(route), arguments);
+  return route;
+}
+
+// Runs the page's binding: what it registers belongs to `owner`.
+QVariantMap Navigator::bind(const Route& route, const RouteArguments& arguments, quint64 owner) {
+  const auto bindingBefore = std::exchange(binding_, owner);
+  const auto done = qScopeGuard([&] { binding_ = bindingBefore; });
+  if (route.binding) route.binding(container_, arguments);
+  return route.properties ? route.properties(container_, arguments) : QVariantMap();
+}
+
+QVariantMap Navigator::embed(const QString& name) {
+  const Route route = routeOf(name);
+  return {{QStringLiteral("page"), route.page},
+          {QStringLiteral("properties"), bind(route, {}, topId())}};
 }
 
 QFuture<QVariant> Navigator::show(Route route, const RouteArguments& arguments) {
   const QString below = topName();
   const quint64 id = ++lastId_;
-  binding_ = id;
   QVariantMap properties;
   try {
-    if (route.binding) route.binding(container_, arguments);
-    if (route.properties) properties = route.properties(container_, arguments);
+    properties = bind(route, arguments, id);
   } catch (...) {
-    binding_ = 0;
     container_.release(id);
     throw;
   }
-  binding_ = 0;
 
   const int row = int(entries_.size());
   beginInsertRows({}, row, row);
@@ -184,3 +200,5 @@ QHash<int, QByteArray> Navigator::roleNames() const {
           {CoveredRole, "covered"},
           {TopRole, "onTop"}};
 }
+
+#include "moc_navigator.cpp"

@@ -73,6 +73,9 @@ class Navigator : public QAbstractListModel {
   // For QML: Navigator.open("/scan").
   Q_INVOKABLE void open(const QString& name, const QVariant& argument = {},
                         const QVariantMap& parameters = {});
+  // For a page that holds others, as tabs do: the page of this name with its properties, as "page"
+  // and "properties". Its controllers live as long as the page that holds it.
+  Q_INVOKABLE QVariantMap embed(const QString& name);
   // Closes what is on top, never the first page.
   Q_INVOKABLE void pop(const QVariant& result = {});
   // Closes one entry wherever it stands.
@@ -110,6 +113,8 @@ class Navigator : public QAbstractListModel {
     bool closing = false;
   };
 
+  Route routeOf(const QString& name) const;
+  QVariantMap bind(const Route& route, const RouteArguments& arguments, quint64 owner);
   int rowOf(quint64 id) const;
   int topRow() const;
   void announce();

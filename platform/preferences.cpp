@@ -3,9 +3,9 @@
 #include <QFile>
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QSaveFile>
 
 #include "log.h"
+#include "whole_file.h"
 
 QJsonObject& Preferences::values() const {
   if (!values_) values_ = read();
@@ -61,8 +61,6 @@ bool Preferences::remove(const QString& key) {
 }
 
 bool Preferences::save() {
-  QSaveFile file(path_);
-  isSaved_ = file.open(QIODevice::WriteOnly) && file.write(QJsonDocument(values()).toJson()) > 0 &&
-             file.commit();
+  isSaved_ = writeWholeFile(path_, QJsonDocument(values()).toJson());
   return isSaved_;
 }

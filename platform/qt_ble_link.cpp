@@ -177,3 +177,5 @@ QLowEnergyCharacteristic QtBleLink::find(const AdapterQualifiedCharacteristic& t
   }
   return found;
 }
+
+#include "moc_qt_ble_link.cpp"

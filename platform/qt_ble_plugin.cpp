@@ -4,6 +4,8 @@
 #include "qt_ble_link.h"
 #include "tasks.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 // What is done at once.
@@ -60,7 +62,7 @@ QCoro::Task<void> explainRefusal(QCoro::Task<void> write, QBluetoothAddress addr
 
 }  // namespace
 
-QtBlePlugin::QtBlePlugin(Clock& clock) : clock_(clock) {}
+QtBlePlugin::QtBlePlugin(Clock& clock) : clock_(clock), news_(clock) {}
 
 QtBlePlugin::~QtBlePlugin() = default;
 
@@ -68,6 +70,23 @@ void QtBlePlugin::findRadio() {
   radio_ = std::make_unique<QBluetoothLocalDevice>();
   connect(radio_.get(), &QBluetoothLocalDevice::hostModeStateChanged, this,
           [this](auto mode) { emit availabilityChanged(availabilityOf(mode)); });
+}
+
+// A service that is only restarted is back within a second, and then there is nothing to tell.
+void QtBlePlugin::followService() {
+  if (service_) return;
+  service_ = std::make_unique<BluetoothService>();
+  connect(service_.get(), &BluetoothService::ended, this, [this] {
+    for (const auto& [address, link] : std::exchange(links_, {})) link->close();
+    if (std::exchange(scan_, nullptr)) emit scanFailed(QStringLiteral("Bluetooth has ended"));
+    news_.start(3s, [this] { emit availabilityChanged(BleAvailability::PoweredOff); });
+  });
+  connect(service_.get(), &BluetoothService::returned, this, [this] {
+    news_.start(1s, [this] {
+      findRadio();  // The service has forgotten who listened.
+      emit availabilityChanged(availability().result());
+    });
+  });
 }
 
 // Looked for only when somebody asks: the system's answer takes longer than the first picture may.
@@ -122,6 +141,7 @@ void QtBlePlugin::onDeviceHeard(const QBluetoothDeviceInfo& device) {
 }
 
 QFuture<void> QtBlePlugin::connectDevice(const QString& deviceId, Milliseconds limit) {
+  followService();
   const QBluetoothAddress address = addressOf(deviceId);
   const auto known = heard_.find(address);
   const auto link = std::make_shared<QtBleLink>(
@@ -203,3 +223,5 @@ QFuture<void> QtBlePlugin::unpair(const QString& deviceId, Milliseconds limit) {
 QFuture<bool> QtBlePlugin::isPaired(const QString& deviceId, Milliseconds) {
   return finished(isPairedWith(addressOf(deviceId)));
 }
+
+#include "moc_qt_ble_plugin.cpp"

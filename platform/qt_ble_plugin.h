@@ -6,8 +6,9 @@
 #include <memory>
 
 #include "ble_plugin.h"
+#include "bluetooth_service.h"
+#include "clock.h"
 
-class Clock;
 class QtBleLink;
 
 // The computer's own Bluetooth, through Qt.
@@ -35,6 +36,7 @@ class QtBlePlugin final : public BlePlugin {
 
  private:
   void findRadio();
+  void followService();
   void onDeviceHeard(const QBluetoothDeviceInfo& device);
   template <typename Ask>
   auto onLink(const QString& deviceId, Ask ask);
@@ -44,4 +46,6 @@ class QtBlePlugin final : public BlePlugin {
   std::unique_ptr<QBluetoothDeviceDiscoveryAgent> scan_;
   std::map<QBluetoothAddress, QBluetoothDeviceInfo> heard_;
   std::map<QBluetoothAddress, std::shared_ptr<QtBleLink>> links_;
+  std::unique_ptr<BluetoothService> service_;
+  Timer news_;
 };

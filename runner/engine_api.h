@@ -37,6 +37,7 @@ typedef struct EngineMenuItem {
 } EngineMenuItem;
 
 typedef struct Engine Engine;
+typedef struct PluginRegistrar PluginRegistrar;  // platform/channel/plugin_registrar.h
 
 typedef struct EngineApi {
   // Starts the application with a view of this size. Null when that fails.
@@ -51,6 +52,10 @@ typedef struct EngineApi {
 
   // Calls back once, after the next frame has been drawn.
   void (*on_next_frame)(Engine* engine, void (*drawn)(void* context), void* context);
+
+  // For the program's plug-ins, which register themselves as soon as the engine is there. Valid
+  // until the engine has released them, when it ends.
+  PluginRegistrar* (*plugin_registrar)(Engine* engine);
 
   // ---- Where the program owns the top-level window, and the view is a child of it: Windows.
 

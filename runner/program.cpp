@@ -1,5 +1,7 @@
 #include "program.h"
 
+#include "glasstap_c_api.h"
+
 Project::Project(const std::filesystem::path& program_file, std::vector<std::string> arguments)
     : arguments(std::move(arguments)) {
   const std::filesystem::path data = program_file.parent_path() / "data";
@@ -19,7 +21,9 @@ Engine* StartEngine(const EngineApi& api, const Project& project, int width, int
       .arguments = arguments.data(),
       .argument_count = int32_t(arguments.size()),
   };
-  return api.create(&record, width, height);
+  Engine* const engine = api.create(&record, width, height);
+  if (engine) GlasstapCApiRegisterWithRegistrar(api.plugin_registrar(engine));
+  return engine;
 }
 
 int RunProgram(Host& host) {

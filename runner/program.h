@@ -19,7 +19,7 @@ struct Project {
   std::vector<std::string> arguments;
 };
 
-// Starts the engine on the application. Null when that fails.
+// Starts the engine on the application, with the plug-ins of the program. Null when that fails.
 Engine* StartEngine(const EngineApi& api, const Project& project, int width, int height);
 
 // What the program needs of the system it runs on, in the order of its use.

@@ -3,10 +3,10 @@
 #include <QDataStream>
 #include <QFile>
 #include <QMap>
-#include <QSaveFile>
 
 #include "log.h"
 #include "simulated_ble_plugin.h"
+#include "whole_file.h"
 
 using namespace std::chrono_literals;
 
@@ -56,12 +56,13 @@ void LightMemory::save() {
   QByteArray content;
   QDataStream memoriesOut(&content, QIODevice::WriteOnly);
   memoriesOut << memories;
-  QSaveFile file(path_);
-  if (file.open(QIODevice::WriteOnly)) {
-    QDataStream out(&file);
-    out << kFormat << qChecksum(content) << content;
-  }
-  if (!file.commit()) {
-    appLog(QStringLiteral("[LightMemory] %1: %2").arg(path_, file.errorString()));
+  QByteArray file;
+  QDataStream out(&file, QIODevice::WriteOnly);
+  out << kFormat << qChecksum(content) << content;
+  QString problem;
+  if (!writeWholeFile(path_, file, &problem)) {
+    appLog(QStringLiteral("[LightMemory] %1: %2").arg(path_, problem));
   }
 }
+
+#include "moc_light_memory.cpp"

@@ -24,10 +24,11 @@ bool LightModel::understands(uint16_t command) const {
     case StripLength:
     case TemperatureRange:
     case Microphone:
-    case MusicFrame:
     case MusicColor:
-    case SegmentCount:
       return hasExtras;
+    case MusicFrame:
+    case SegmentCount:
+      return segments > 0;
     default:
       return true;
   }
@@ -49,6 +50,8 @@ QList<LightModel> simulatedRoster() {
        .name = QStringLiteral("Desk bulb"),
        .number = "LB01",
        .colorPoints = 1,
+       .kelvinRange = {{2000, 6500}},
+       .segments = 1,
        .rssi = -55},
       {.address = QStringLiteral("C4:5D:83:10:5E:6F"),
        .name = QStringLiteral("Reading lamp"),
@@ -65,5 +68,13 @@ QList<LightModel> simulatedRoster() {
        .colorPoints = 0,
        .watts = 0.3,
        .rssi = -70},
+      {.address = QStringLiteral("C4:5D:83:10:92:A3"),
+       .name = QStringLiteral("Floor lamp"),
+       .number = "LP10",
+       .icon = 4,
+       .colorPoints = 3,
+       .segments = 3,
+       .watts = 18,
+       .rssi = -58},
   };
 }

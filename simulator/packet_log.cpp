@@ -35,3 +35,5 @@ void PacketLog::write(const QString& light, bool toTheLight, const QByteArray& b
   file_.write(QJsonDocument(line).toJson(QJsonDocument::Compact) + '\n');
   file_.flush();
 }
+
+#include "moc_packet_log.cpp"

@@ -42,17 +42,18 @@ BleService serviceOf(bool ofBootLoader) {
 
 }  // namespace
 
-SimulatedBlePlugin::SimulatedBlePlugin(Clock& clock, const Settings& settings,
-                                       const QList<LightModel>& roster)
+SimulatedBlePlugin::SimulatedBlePlugin(Clock& clock, const QList<LightModel>& roster,
+                                       const LightKeys& keys)
     : clock_(clock), advertising_(clock) {
   for (const LightModel& model : roster) {
-    lights_.push_back(std::make_unique<SimulatedLight>(model, settings, clock));
+    lights_.push_back(std::make_unique<SimulatedLight>(model, keys, clock));
     watch(*lights_.back());
   }
-  if (!settings.simulationLog.isEmpty()) new PacketLog(settings.simulationLog, clock, *this);
 }
 
 SimulatedBlePlugin::~SimulatedBlePlugin() = default;
+
+void SimulatedBlePlugin::keepLogIn(const QString& path) { new PacketLog(path, clock_, *this); }
 
 void SimulatedBlePlugin::keepMemoryIn(const QString& path) {
   memory_ = std::make_unique<LightMemory>(path, clock_, *this);
@@ -275,3 +276,5 @@ SimulatedLight& SimulatedBlePlugin::connectedLight(const QString& deviceId) cons
   if (!light || !light->isConnected()) fail("deviceDisconnected", "The device is not connected");
   return *light;
 }
+
+#include "moc_simulated_ble_plugin.cpp"

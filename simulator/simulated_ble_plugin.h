@@ -15,8 +15,8 @@ class SimulatedBlePlugin : public BlePlugin {
   Q_OBJECT
 
  public:
-  SimulatedBlePlugin(Clock& clock, const Settings& settings,
-                     const QList<LightModel>& roster = simulatedRoster());
+  explicit SimulatedBlePlugin(Clock& clock, const QList<LightModel>& roster = simulatedRoster(),
+                              const LightKeys& keys = {});
   ~SimulatedBlePlugin() override;
 
   // In the order of the roster.
@@ -24,6 +24,8 @@ class SimulatedBlePlugin : public BlePlugin {
   SimulatedLight& light(size_t index) { return *lights_.at(index); }
   // The lights remember what they knew when the program ended, from a file.
   void keepMemoryIn(const QString& path);
+  // Notes each packet in a file.
+  void keepLogIn(const QString& path);
   // As if somebody used the switch in the system's settings.
   void setAvailability(BleAvailability availability);
 

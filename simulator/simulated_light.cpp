@@ -5,9 +5,9 @@
 
 using namespace std::chrono_literals;
 
-SimulatedLight::SimulatedLight(const LightModel& model, const Settings& settings, Clock& clock)
+SimulatedLight::SimulatedLight(const LightModel& model, const LightKeys& keys, Clock& clock)
     : model_(model),
-      settings_(settings),
+      keys_(keys),
       lamp_(model, clock, [this](const LightFrame& frame) { sayFrame(frame); }),
       silence_(clock),
       patience_(clock),
@@ -98,7 +98,7 @@ void SimulatedLight::receive(const LightFrame& frame) {
   if (frame.command == light_command::Authenticate) return authenticate(frame.payload);
   if (!trusts_) return;
   if (frame.command == light_command::Reset) {
-    if (frame.payload == bytesOf(settings_.resetValue)) reset();
+    if (frame.payload == bytesOf(keys_.resetValue)) reset();
     return;
   }
   if (frame.command == light_command::FirmwareType) expectsFirmware_ = true;
@@ -197,5 +197,7 @@ void SimulatedLight::say(const QByteArray& bytes) {
 }
 
 uint32_t SimulatedLight::proofOf(uint32_t seed) const {
-  return (seed + settings_.authAddend) << settings_.authShift;
+  return (seed + keys_.authAddend) << keys_.authShift;
 }
+
+#include "moc_simulated_light.cpp"

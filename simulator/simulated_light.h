@@ -3,7 +3,6 @@
 #include <QObject>
 
 #include "boot_loader.h"
-#include "settings.h"
 #include "simulated_lamp.h"
 
 // What can go wrong with a light, on demand.
@@ -24,7 +23,7 @@ class SimulatedLight : public QObject {
   Q_OBJECT
 
  public:
-  SimulatedLight(const LightModel& model, const Settings& settings, Clock& clock);
+  SimulatedLight(const LightModel& model, const LightKeys& keys, Clock& clock);
 
   const LightModel& model() const { return model_; }
   const QString& address() const { return model_.address; }
@@ -87,7 +86,7 @@ class SimulatedLight : public QObject {
   uint32_t proofOf(uint32_t seed) const;
 
   const LightModel model_;
-  const Settings settings_;
+  const LightKeys keys_;
   SimulatedLamp lamp_;
   BootLoader bootLoader_;
   bool awaitsFirmware_ = false;

@@ -2,7 +2,7 @@
 
 #include <QRegularExpression>
 
-#include "enumerations.h"
+#include "enum_names.h"
 
 namespace {
 
@@ -79,3 +79,5 @@ bool isTimeoutFailureText(const QString& text) {
       QRegularExpression::CaseInsensitiveOption);
   return timeout.match(text).hasMatch();
 }
+
+#include "moc_ble_adapter.cpp"

@@ -3,7 +3,7 @@
 #include <QCoroTask>
 #include <QStringList>
 
-#include "enumerations.h"
+#include "ble_enums.h"
 
 // What the system wants the user to allow before lights can be looked for.
 class BlePermissionService {

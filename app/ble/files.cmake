@@ -1,13 +1,12 @@
 list(APPEND APP_CPP
   ble/ble_adapter.cpp ble/ble_adapter.h
   ble/ble_connector.cpp ble/ble_connector.h
+  ble/ble_enums.h
   ble/ble_permissions.cpp ble/ble_permissions.h
   ble/ble_scanner.cpp ble/ble_scanner.h
-  ble/pairing_session.cpp ble/pairing_session.h
+  ble/bluetooth_availability_gate.cpp ble/bluetooth_availability_gate.h
   ble/reactive_ble_facade.cpp ble/reactive_ble_facade.h
-  ble/reconnect_attempt.cpp ble/reconnect_attempt.h
-  ble/reconnect_scheduler.cpp ble/reconnect_scheduler.h
-  ble/scan_candidates.cpp ble/scan_candidates.h
-  ble/scan_controller.cpp ble/scan_controller.h
-  ble/scan_readiness.cpp ble/scan_readiness.h
   ble/windows_ble_adapter.cpp ble/windows_ble_adapter.h)
+
+list(APPEND APP_QML
+  ble/BluetoothOverlay.qml)

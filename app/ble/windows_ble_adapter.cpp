@@ -1,6 +1,6 @@
 #include "windows_ble_adapter.h"
 
-#include "enumerations.h"
+#include "enum_names.h"
 #include "log.h"
 
 using namespace std::chrono_literals;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "log.h"
 
 namespace {
@@ -63,7 +63,7 @@ QPointF validatedPoint(const HuePoint& point, int index) {
 
 }  // namespace
 
-HueCppPickerMapper::HueCppPickerMapper(ColourLibrary& library)
+HueCppPickerMapper::HueCppPickerMapper(ColorLibrary& library)
     : xyToDisplayPoint_(library,
                         {"hue_recovered_ios_bridge_picker_xy_to_display_point",
                          "hue_recovered_experimental_picker_xy_to_display_point",

@@ -5,8 +5,8 @@
 #include <QPointF>
 #include <optional>
 
+#include "color_library.h"
 #include "color_values.h"
-#include "colour_library.h"
 
 // A place on the wheel and the colour that is to lie there. A few of them make a palette of its
 // own.
@@ -24,7 +24,7 @@ struct PaletteAnchor {
 // functions is missing, or has no answer, these calls throw.
 class HueCppPickerMapper {
  public:
-  explicit HueCppPickerMapper(ColourLibrary& library);
+  explicit HueCppPickerMapper(ColorLibrary& library);
 
   QPointF pickerXyToDisplayPoint(XyPoint xy);
   XyPoint pickerDisplayPointToXy(QPointF displayPoint);

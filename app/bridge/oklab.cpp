@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 
 namespace {
 constexpr double fullCircle = 2 * std::numbers::pi;

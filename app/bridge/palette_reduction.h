@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 
 struct HueAndLightness {
   double hue = 0;  // In turns.

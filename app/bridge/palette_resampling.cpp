@@ -5,7 +5,7 @@
 #include <numbers>
 #include <vector>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "oklab.h"
 #include "smooth_gradient.h"
 
@@ -143,14 +143,14 @@ std::vector<Cluster> clusterPalette(const QList<QColor>& colors) {
 std::vector<Polar> withContinuousHues(const std::vector<Cluster>& clusters) {
   std::vector<Polar> result;
   for (const Cluster& cluster : clusters) result.push_back(cluster.polar);
-  const auto isColourful = [](const Polar& polar) { return polar.chroma > greyChroma; };
-  const auto first = std::ranges::find_if(result, isColourful);
+  const auto isColorful = [](const Polar& polar) { return polar.chroma > greyChroma; };
+  const auto first = std::ranges::find_if(result, isColorful);
   if (first == result.end()) {
     for (Polar& polar : result) polar.hue = 0;
     return result;
   }
   const auto follow = [&](Polar& polar, const Polar& neighbour) {
-    polar.hue = isColourful(polar) ? nearAngle(polar.hue, neighbour.hue) : neighbour.hue;
+    polar.hue = isColorful(polar) ? nearAngle(polar.hue, neighbour.hue) : neighbour.hue;
   };
   for (auto it = first + 1; it < result.end(); ++it) follow(*it, *(it - 1));
   for (auto it = first; it > result.begin(); --it) follow(*(it - 1), *it);

@@ -142,7 +142,7 @@ QList<QPointF> curveThrough(const QList<QPointF>& stops) {
 
 }  // namespace
 
-PickerPathBinding::PickerPathBinding(ColourLibrary& library)
+PickerPathBinding::PickerPathBinding(ColorLibrary& library)
     : buildPath_(library, {"hue_recovered_build_picker_path"}),
       buildFrame_(library, {"hue_recovered_build_picker_frame"}) {}
 

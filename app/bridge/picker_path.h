@@ -5,8 +5,8 @@
 #include <QPointF>
 #include <optional>
 
+#include "color_library.h"
 #include "color_values.h"
-#include "colour_library.h"
 
 // A soft line over the wheel. All lists are display points.
 struct PickerPath {
@@ -35,7 +35,7 @@ enum class PickerCurve { None, Smooth };
 // The colour library's paths.
 class PickerPathBinding {
  public:
-  explicit PickerPathBinding(ColourLibrary& library);
+  explicit PickerPathBinding(ColorLibrary& library);
 
   // A path of five stops through any number of points. Never throws.
   PickerPath buildPickerPath(const QList<QPointF>& points);

@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "log.h"
+#include "oklab.h"
 
 namespace {
 
@@ -16,6 +17,16 @@ QString formatPaletteEntry(const PaletteAnchor& anchor, qsizetype index) {
       .arg(index)
       .arg(degrees, 0, 'f', 1)
       .arg(anchor.color.name(QColor::HexRgb).toUpper());
+}
+
+// A wheel fades to white in its middle by itself. White on its rim would get a direction, and with
+// it a golden sector that nobody picked.
+QList<PaletteAnchor> withoutWhites(const QList<PaletteAnchor>& anchors) {
+  QList<PaletteAnchor> colorful;
+  for (const PaletteAnchor& anchor : anchors) {
+    if (OklchColor::fromColor(anchor.color).chroma >= 0.03) colorful.append(anchor);
+  }
+  return colorful.isEmpty() ? anchors : colorful;
 }
 
 template <typename Answer>
@@ -46,7 +57,7 @@ QPointF NativeSpecialPaletteSession::colorToDisplayPoint(const QColor& color) co
 const NativeSpecialPaletteSession& SpecialSessionRegistry::specialSessionFor(
     const QString& token, const QList<PaletteAnchor>& anchors) {
   if (const auto known = sessions_.find(token); known != sessions_.end()) return known->second;
-  const bool registered = mapper_.upsertSpecialSession(token, anchors);
+  const bool registered = mapper_.upsertSpecialSession(token, withoutWhites(anchors));
   QStringList palette;
   for (const PaletteAnchor& anchor : anchors) {
     palette.append(formatPaletteEntry(anchor, palette.size()));

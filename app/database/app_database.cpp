@@ -1,9 +1,53 @@
 #include "app_database.h"
 
 #include <QDir>
+#include <QFile>
 #include <QFileInfo>
+#include <QScopeGuard>
 
 #include "app_database_bootstrap.h"
+#include "log.h"
+
+namespace {
+
+// Whoever reads the error can find the file.
+void naming(const QString& file, const std::function<void()>& step) {
+  try {
+    step();
+  } catch (const SqliteError& error) {
+    throw SqliteError(error.code(), file.toStdString() + ": " + error.what());
+  }
+}
+
+// What both know stays as it is here.
+void takeOverOlderFile(const QString& older, Sqlite& sqlite) {
+  if (!QFile::exists(older)) return;
+  try {
+    {
+      Sqlite file(older);
+      AppDatabaseBootstrap(file).run();
+    }
+    const bool hasScenes = !sqlite.select(QStringLiteral("SELECT id FROM scenes")).isEmpty();
+    sqlite.execute(QStringLiteral("ATTACH ? AS older"), {older});
+    const auto detach = qScopeGuard([&sqlite] { sqlite.execute(QStringLiteral("DETACH older")); });
+    Transaction transaction(sqlite);
+    for (const TableDefinition* table : db::allTables()) {
+      // Scenes are numbered: those of one file would get the colours of the other's.
+      if (hasScenes && table->name.startsWith(QStringLiteral("scene"))) continue;
+      QStringList names;
+      for (const ColumnDefinition& column : table->columns) names << column.name;
+      sqlite.execute(QStringLiteral("INSERT OR IGNORE INTO main.%1 (%2) SELECT %2 FROM older.%1")
+                         .arg(quoted(table->name), quoted(names)));
+    }
+    transaction.commit();
+  } catch (const SqliteError& error) {
+    // The next start tries again.
+    return appLog(QStringLiteral("[Database] %1: %2").arg(older, error.what()));
+  }
+  QFile::remove(older);
+}
+
+}  // namespace
 
 AppDatabase::AppDatabase(std::function<QString()> fileLocation)
     : fileLocation_(std::move(fileLocation)) {}
@@ -18,8 +62,10 @@ void AppDatabase::open() {
   if (file_.isEmpty()) once([this] { file_ = fileLocation_(); });
   QDir().mkpath(QFileInfo(file_).path());
   // What keeps a file from opening may be over soon, so the next statement tries again.
-  auto sqlite = std::make_unique<Sqlite>(file_);
-  once([&sqlite] { AppDatabaseBootstrap(*sqlite).run(); });
+  std::unique_ptr<Sqlite> sqlite;
+  naming(file_, [&] { sqlite = std::make_unique<Sqlite>(file_); });
+  once([&] { naming(file_, [&] { AppDatabaseBootstrap(*sqlite).run(); }); });
+  takeOverOlderFile(file_ + AppDatabaseBootstrap::olderFileEnding, *sqlite);
   sqlite_ = std::move(sqlite);
 }
 

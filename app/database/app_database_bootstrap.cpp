@@ -14,10 +14,11 @@ void AppDatabaseBootstrap::run() {
     sqlite_.execute(QStringLiteral("PRAGMA user_version = %1;").arg(schemaVersion));
     transaction.commit();
   }
-  // A change takes a hundredth of the time, and no frame waits for the disk. Not earlier: it writes
-  // into the file, and one that turns out to be damaged must stay as it is.
+  // A change takes a tenth of the time. Not earlier: it writes into the file, and one that turns
+  // out to be damaged must stay as it is.
   sqlite_.select(QStringLiteral("PRAGMA journal_mode = WAL;"));
-  sqlite_.execute(QStringLiteral("PRAGMA synchronous = NORMAL;"));
+  // What a person has added survives a power cut. That costs 4 ms a change.
+  sqlite_.execute(QStringLiteral("PRAGMA synchronous = FULL;"));
   // Inside a transaction this would do nothing, without a word.
   sqlite_.execute(QStringLiteral("PRAGMA foreign_keys = ON;"));
 }

@@ -9,6 +9,9 @@ class Sqlite;
 class AppDatabaseBootstrap {
  public:
   static constexpr int schemaVersion = 8;
+  // A file with this ending beside the database is an older version's that was found too late. Its
+  // rows are taken over, and it goes.
+  inline static const QString olderFileEnding = QStringLiteral(".older");
 
   explicit AppDatabaseBootstrap(Sqlite& sqlite) : sqlite_(sqlite) {}
 

@@ -27,6 +27,20 @@ void ScenesDao::deleteScene(int sceneId) {
   transaction.commit();
 }
 
+void ScenesDao::writeSortOrders(const QList<int>& sceneIds, qint64 now) {
+  Transaction transaction(database_.sqlite());
+  for (qsizetype i = 0; i < sceneIds.size(); ++i) {
+    database_.sqlite().execute(
+        QStringLiteral("UPDATE scenes SET sort_order = ?, updated_at = ? WHERE id = ?"),
+        {i + 1, now, sceneIds[i]});
+  }
+  transaction.commit();
+}
+
+int ScenesDao::largestId() const {
+  return database_.sqlite().select(QStringLiteral("SELECT max(id) FROM scenes"))[0][0].toInt();
+}
+
 void ScenesDao::deleteColors(int sceneId) {
   database_.sqlite().execute(QStringLiteral("DELETE FROM scene_colors WHERE scene_id = ?"),
                              {sceneId});

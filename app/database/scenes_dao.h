@@ -17,6 +17,10 @@ class ScenesDao {
   // Replaces all colours the scene had.
   void upsertScene(const SceneRowBundle& bundle);
   void deleteScene(int sceneId);
+  // Numbers the scenes from 1, in the order given.
+  void writeSortOrders(const QList<int>& sceneIds, qint64 now);
+  // Of all rows, also those that loadAll() can't make sense of. 0 when there is none.
+  int largestId() const;
 
  private:
   void deleteColors(int sceneId);

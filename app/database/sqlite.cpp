@@ -45,9 +45,22 @@ QVariant read(sqlite3_stmt* statement, int column) {
 }  // namespace
 
 Sqlite::Sqlite(const QString& file) {
-  const int code = sqlite3_open_v2(file.toUtf8().constData(), &file_,
-                                   SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+  const auto open = [&] {
+    return sqlite3_open_v2(file.toUtf8().constData(), &file_,
+                           SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+  };
+  const auto ask = [this](const char* sql) {
+    return sqlite3_exec(file_, sql, nullptr, nullptr, nullptr);
+  };
+  int code = open();
   auto close = qScopeGuard([this] { sqlite3_close_v2(file_); });
+  // So that others could read along, SQLite needs some room beside the file. Where the disk is
+  // full, it must do without them.
+  if (code == SQLITE_OK && ask("PRAGMA user_version;") == SQLITE_IOERR) {
+    sqlite3_close_v2(file_);
+    code = open();
+    ask("PRAGMA locking_mode = EXCLUSIVE;");
+  }
   if (code != SQLITE_OK) fail(code);
   // A file that can't be written opens all the same, and would fail at the first change.
   if (sqlite3_db_readonly(file_, "main") == 1) fail(SQLITE_READONLY);

@@ -63,3 +63,5 @@ int AreaManager::indexOf(const QString& areaId) const {
                                   [&](const AreaModel& area) { return area.id == areaId; });
   return found == areas.end() ? -1 : int(found - areas.begin());
 }
+
+#include "moc_area_manager.cpp"

@@ -285,3 +285,5 @@ void DeviceManager::logStateSnapshot() const {
              .arg(devices().size())
              .arg(connectedDevices().size()));
 }
+
+#include "moc_device_manager.cpp"

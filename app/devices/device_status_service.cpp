@@ -60,3 +60,5 @@ void DeviceStatusService::publish(const BleDevice& device, DeviceStatus& status,
   status.publish(
       status.linkState().next(phase, device.lastConnectionFailureReason(), clock_.now()));
 }
+
+#include "moc_device_status_service.cpp"

@@ -50,6 +50,8 @@ class DeviceStatusService : public QObject {
   DeviceStatus& watchPresence(BleDevice& device);
   DevicePresence presenceOf(BleDevice& device) { return watchPresence(device).presence(); }
   bool isDeviceReady(BleDevice& device) { return presenceOf(device).isReady(); }
+  // Ready, and nothing blocks it: whatever a person picks may go to it now.
+  bool isWritable(BleDevice& device) { return isDeviceReady(device); }
 
   // A removed light counts as gone at once, though its link may take a moment to end.
   void forgetDevice(BleDevice& device);

@@ -43,17 +43,20 @@ LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentit
   const bool hasTemperature =
       device.colorTemperature().value_or(0) >= 1 || range || points == 0 ||
       device.capabilities().temperatureRangeSupport() == CapabilitySupport::Supported;
-  // Lights have no colour, one, or five side by side. What others would do, nobody knows yet.
-  const bool hasKnownSlots = points == 0 || points == 1 || points == 5;
+  // What a light with another number would do, nobody knows yet.
+  const bool hasKnownSlots = points == 0 || points == 1 || points == kLightColors;
 
   LightCapabilities can{.identity = identity,
                         .revision = revision,
                         .brightness = when(hasEncoding, true),
                         .color = when(points >= 0, points > 0),
                         .temperature = when(hasTemperature, true),
-                        .gradient = when(hasKnownSlots, points == 5),
+                        .gradient = when(hasKnownSlots, points == kLightColors),
                         .temperatureRange = range};
-  if (hasKnownSlots) can.editableColorSlots = points == 5 ? QSet{0, 1, 2, 3, 4} : QSet{0};
+  if (hasKnownSlots) {
+    can.editableColorSlots.emplace();
+    for (int slot = 0; slot < std::max(points, 1); ++slot) can.editableColorSlots->insert(slot);
+  }
   return can;
 }
 

@@ -30,9 +30,9 @@ Page {
 
     Repeater {
       model: [
-        [Enums.PowerOnOption.DefaultOption, "sun", "defaultLight", "warmWhiteMaxBrightness"],
-        [Enums.PowerOnOption.LastUsed, "replay", "lastTimeOpened", "lastUsedSettings"],
-        [Enums.PowerOnOption.PowerRecovery, "bolt", "powerOutageWakeUp", "powerRecoveryOption"]
+        [LightEnums.PowerOnOption.DefaultOption, "sun", "defaultLight", "warmWhiteMaxBrightness"],
+        [LightEnums.PowerOnOption.LastUsed, "replay", "lastTimeOpened", "lastUsedSettings"],
+        [LightEnums.PowerOnOption.PowerRecovery, "bolt", "powerOutageWakeUp", "powerRecoveryOption"]
       ]
       delegate: Column {
         id: place

@@ -29,19 +29,19 @@ Page {
     y: Theme.edge
 
     ChoiceRow {
-      chosen: page.selected === Enums.SwitchType.PushButton
+      chosen: page.selected === LightEnums.SwitchType.PushButton
       note: Texts.text("pushButtonDescription")
       objectName: "switch_type_push"
       text: Texts.text("pushButton")
-      onClicked: page.selected = Enums.SwitchType.PushButton
+      onClicked: page.selected = LightEnums.SwitchType.PushButton
     }
     Divider {}
     ChoiceRow {
-      chosen: page.selected === Enums.SwitchType.RockerSwitch
+      chosen: page.selected === LightEnums.SwitchType.RockerSwitch
       note: Texts.text("rockerSwitchDescription")
       objectName: "switch_type_rocker"
       text: Texts.text("rockerSwitch")
-      onClicked: page.selected = Enums.SwitchType.RockerSwitch
+      onClicked: page.selected = LightEnums.SwitchType.RockerSwitch
     }
   }
 }

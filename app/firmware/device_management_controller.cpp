@@ -34,3 +34,5 @@ QCoro::Task<void> DeviceManagementController::checkAfter(QFuture<QVariant> page)
   co_await page;
   if (!isClosed()) co_await checks().checkAllUpdates(false);
 }
+
+#include "moc_device_management_controller.cpp"

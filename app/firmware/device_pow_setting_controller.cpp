@@ -16,3 +16,5 @@ void DevicePowSettingController::saveSettings() {
   if (!hasChanges()) return emit saved();
   settings_->savePowerOnSettings({.option = option(), .brightness = 255, .colorTemp = 6500});
 }
+
+#include "moc_device_pow_setting_controller.cpp"

@@ -149,7 +149,7 @@ QCoro::Task<void> DeviceSettingsController::save(QCoro::Task<void> change) {
     co_return;
   }
   appLog(QStringLiteral("[DeviceSettings] saveSettings failed: ") + failure.text());
-  services_.notices.refused();
+  services_.notices.toast(translate(QStringLiteral("lightRefusedChange")));
 }
 
 void DeviceSettingsController::openPage(const QString& route) {
@@ -252,8 +252,7 @@ void DeviceSettingsController::storeForceSwitchOptions(const OtaFirmwareList& li
                     FirmwareUpdateTarget::forLight(*sameModel, light)});
   }
   for (const FirmwareSwitchOption& option : list.switchOptions) {
-    const OtaFirmwareList* const other =
-        services_.firmwares.cachedFirmwareList(option.targetModel);
+    const OtaFirmwareList* const other = services_.firmwares.cachedFirmwareList(option.targetModel);
     if (!other || other->firmwares.isEmpty()) {
       appLog(QStringLiteral("DeviceSettingsController._buildForceSwitchOptions: cache miss or "
                             "empty firmware list for target model ") +
@@ -308,10 +307,10 @@ QCoro::Task<void> DeviceSettingsController::afterFirmwareSwitch() {
   const bool isUnpaired = co_await unpair();
   isCleaningUp_ = false;
   exitSettings();
-  services_.notices.notify(text("hint"),
-                           text(isUnpaired ? "firmware_switch_pair_again"
-                                           : "firmware_switch_remove_windows_pairing"),
-                           true);
+  services_.notices.notify(
+      text("hint"),
+      text(isUnpaired ? "firmware_switch_pair_again" : "firmware_switch_remove_windows_pairing"),
+      true);
 }
 
 QCoro::Task<bool> DeviceSettingsController::unpair() {
@@ -327,3 +326,5 @@ QCoro::Task<bool> DeviceSettingsController::unpair() {
     co_return false;
   }
 }
+
+#include "moc_device_settings_controller.cpp"

@@ -32,7 +32,7 @@ class DeviceSettingsController : public PageController {
   Q_PROPERTY(int turnOnFadeTime READ turnOnFadeTime NOTIFY changed)  // In seconds.
   Q_PROPERTY(int turnOffFadeTime READ turnOffFadeTime NOTIFY changed)
   Q_PROPERTY(bool hasSwitchType READ hasSwitchType NOTIFY changed)
-  Q_PROPERTY(enumerations::SwitchType switchType READ switchType NOTIFY changed)
+  Q_PROPERTY(light_enums::SwitchType switchType READ switchType NOTIFY changed)
   Q_PROPERTY(bool hasStripLength READ hasStripLength NOTIFY changed)
   Q_PROPERTY(int stripLength READ stripLength NOTIFY changed)  // In units of 12.5 cm.
   Q_PROPERTY(bool hasPowerStats READ hasPowerStats NOTIFY changed)
@@ -96,7 +96,7 @@ class DeviceSettingsController : public PageController {
   // False when it could not be saved: then the light keeps its old name.
   Q_INVOKABLE bool rename(const QString& name);
   Q_INVOKABLE void saveFadeTimes(int whenTurnedOn, int whenTurnedOff);
-  Q_INVOKABLE void saveSwitchType(enumerations::SwitchType type);
+  Q_INVOKABLE void saveSwitchType(light_enums::SwitchType type);
   Q_INVOKABLE void saveStripLength(int length);
   void savePowerOnSettings(const PowerOnSettings& settings);
 

@@ -18,3 +18,5 @@ void FirmwareCenterController::openUpdate(PairedLight* light) { openUpdate(light
 void FirmwareCenterController::openUpdate(const std::shared_ptr<BleDevice>& light) {
   spawn(updates_.openFirmwareUpdatePage(light), "[FirmwareUpdatePage]");
 }
+
+#include "moc_firmware_center_controller.cpp"

@@ -62,3 +62,5 @@ FirmwareUpdateFailureReason reasonOf(const Failure& failure) {
   }
   return Unknown;
 }
+
+#include "moc_firmware_failures.cpp"

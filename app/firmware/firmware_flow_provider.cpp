@@ -90,3 +90,5 @@ void FirmwareFlowProvider::onEngineChanged() {
       emit completed();
   }
 }
+
+#include "moc_firmware_flow_provider.cpp"

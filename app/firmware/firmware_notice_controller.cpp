@@ -54,3 +54,5 @@ void FirmwareNoticeController::dismissVisibleNotices() {
   }
   refresh();
 }
+
+#include "moc_firmware_notice_controller.cpp"

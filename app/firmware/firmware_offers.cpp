@@ -23,3 +23,5 @@ DeviceList FirmwareOffers::lights() const {
   lights.removeIf([](const std::shared_ptr<BleDevice>& light) { return !light->updateModel(); });
   return lights;
 }
+
+#include "moc_firmware_offers.cpp"

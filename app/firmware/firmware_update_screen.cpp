@@ -149,3 +149,5 @@ void FirmwareUpdateScreen::act() {
   if (succeeded()) return emit closeRequested();
   failed() ? flow_->retry() : flow_->startUpgrade();
 }
+
+#include "moc_firmware_update_screen.cpp"

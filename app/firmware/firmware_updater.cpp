@@ -255,3 +255,5 @@ QCoro::Task<void> FirmwareUpdater::awaitStop(QFuture<void> step) {
   storeStopPending(false);
   if (!isActive_) endSession();
 }
+
+#include "moc_firmware_updater.cpp"

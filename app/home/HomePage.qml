@@ -69,11 +69,15 @@ FocusScope {
         scope: page.scope
         visible: count > 0
         width: parent.width
-        onOpened: light => page.home.openColorPicker(light)
+        onOpened: light => {
+          page.scope.stripPlace = mapToItem(null, 0, 0).y
+          page.home.openColorPicker(light)
+        }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
       }
       Column {
         spacing: Theme.gap
+        enabled: visible  // Or Enter would press its button unseen.
         topPadding: 36
         visible: page.allLights.lightCount === 0
         width: parent.width

@@ -25,7 +25,7 @@ FocusScope {
     visible: page.currentTab === 0
   }
   Repeater {
-    model: ["program", "rhythmPageTitle", "setting"]
+    model: ["/tab/programs", "/tab/sync", "/tab/settings"]
 
     Loader {
       required property int index
@@ -38,7 +38,8 @@ FocusScope {
       visible: isCurrent
       onIsCurrentChanged: {
         if (isCurrent && !item) {
-          setSource("../shell/PlainPage.qml", {showsBack: false, title: Texts.text(modelData)})
+          const tab = Navigator.embed(modelData)
+          setSource(tab.page, Object.assign({showsBack: false}, tab.properties))
         }
       }
     }
@@ -49,6 +50,7 @@ FocusScope {
     anchors.bottom: parent.bottom
     current: page.currentTab
     height: visible ? implicitHeight : 0
+    marked: AppUpdates.hasUnseenUpdate ? 3 : -1
     visible: page.home.pageMode !== HomeController.Editing
     width: parent.width
     onChosen: tab => page.currentTab = tab

@@ -25,6 +25,7 @@ ListView {
   orientation: ListView.Horizontal
   rightMargin: Theme.edge
   spacing: Theme.gap
+  transform: Translate { y: strip.scope.flight }
   onMovementEnded: keepPlace()
 
   function keepPlace() {

@@ -117,3 +117,5 @@ QCoro::Task<void> HomeController::wakeBluetooth() {
   }
   bluetooth_ = result;
 }
+
+#include "moc_home_controller.cpp"

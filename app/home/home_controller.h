@@ -4,12 +4,12 @@
 #include <QTimer>
 
 #include "container.h"
-#include "flags.h"
 #include "library_scene.h"
 #include "navigator.h"
 #include "notices.h"
 #include "paired_light.h"
 #include "route_visibility_observer.h"
+#include "server_environment.h"
 
 class BleAdapterFactory;
 class BlePermissionService;

@@ -67,3 +67,5 @@ void PairedLight::togglePower() {
 void PairedLight::setBrightness(double brightness) {
   if (ready()) device_->setBrightness(brightness);
 }
+
+#include "moc_paired_light.cpp"

@@ -45,3 +45,5 @@ int PairedLightList::rowOf(const std::shared_ptr<BleDevice>& device) const {
   const auto light = std::ranges::find(lights_, device, &PairedLight::device);
   return light == lights_.end() ? -1 : int(light - lights_.begin());
 }
+
+#include "moc_paired_light_list.cpp"

@@ -156,3 +156,5 @@ DeviceList SceneGlobalController::devicesInMusicMode() const {
 void SceneGlobalController::stopMusicMode() {
   for (const auto& light : devicesInMusicMode()) spawn(light->stopHardwareRhythm(), "[BleDevice]");
 }
+
+#include "moc_scene_global_controller.cpp"

@@ -3,7 +3,7 @@
 #include <QColor>
 #include <map>
 
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "container.h"
 #include "device_manager.h"
 #include "observable.h"

@@ -1,6 +1,6 @@
 #include "scene_preview.h"
 
-#include "colour_maths.h"
+#include "color_maths.h"
 #include "library_scene.h"
 
 ScenePreview ScenePreview::of(const LibraryScene& scene) {
@@ -12,3 +12,5 @@ ScenePreview ScenePreview::of(const LibraryScene& scene) {
   for (const PickedColor& color : scene.colors) preview.colors.append(xyToColor(color.xy()));
   return preview;
 }
+
+#include "moc_scene_preview.cpp"

@@ -20,3 +20,5 @@ QString QmlTexts::withArgs(const QString& key, const QStringList& args) const {
 }
 
 bool QmlTexts::isRightToLeft() const { return translationStore().isRightToLeft(); }
+
+#include "moc_qml_texts.cpp"

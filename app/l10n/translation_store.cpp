@@ -1,19 +1,11 @@
 #include "translation_store.h"
 
+#include <QHash>
 #include <QLocale>
 #include <QStringList>
 #include <algorithm>
 
 #include "log.h"
-
-namespace {
-
-// Hebrew is the only language with a withdrawn code that changes what the user sees.
-QString canonicalLanguage(const QString& language) {
-  return language == QLatin1String("iw") ? QStringLiteral("he") : language;
-}
-
-}  // namespace
 
 LocaleCode LocaleCode::fromTag(const QString& tag) {
   const QStringList parts = tag.split('-');
@@ -21,6 +13,14 @@ LocaleCode LocaleCode::fromTag(const QString& tag) {
   const auto isCountry = [](const QString& part) { return part.size() < 4; };
   const auto country = std::find_if(parts.begin() + 1, parts.end(), isCountry);
   return {parts.first(), country == parts.end() ? QString() : *country};
+}
+
+LocaleCode LocaleCode::canonical() const {
+  static const QHash<QString, QString> kLanguages = {
+      {"iw", "he"}, {"in", "id"}, {"ji", "yi"}, {"jw", "jv"}, {"mo", "ro"}};
+  static const QHash<QString, QString> kCountries = {{"BU", "MM"}, {"DD", "DE"}, {"FX", "FR"},
+                                                     {"TP", "TL"}, {"YD", "YE"}, {"ZR", "CD"}};
+  return {kLanguages.value(language, language), kCountries.value(country, country)};
 }
 
 LocaleCode systemLocale() { return LocaleCode::fromTag(QLocale::system().uiLanguages().value(0)); }
@@ -49,7 +49,7 @@ void TranslationStore::setFallbackLocale(const LocaleCode& locale) {
 
 bool TranslationStore::isRightToLeft() const {
   static const QStringList kRightToLeft = {"ar", "fa", "he", "ps", "ur"};
-  return locale_ && kRightToLeft.contains(canonicalLanguage(locale_->language));
+  return locale_ && kRightToLeft.contains(locale_->canonical().language);
 }
 
 QString TranslationStore::translate(const QString& key) const {
@@ -64,7 +64,7 @@ QString TranslationStore::translate(const QString& key) const {
 void TranslationStore::chooseTables() {
   tables_.clear();
   if (!locale_) return;
-  const QString language = canonicalLanguage(locale_->language);
+  const QString language = locale_->canonical().language;
   if (!locale_->country.isEmpty()) choose(exactly(language + '_' + locale_->country));
   choose(lastOf(language));
   if (!fallback_) return;

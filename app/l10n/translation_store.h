@@ -16,6 +16,8 @@ struct LocaleCode {
   // counts as American English.
   static LocaleCode fromTag(const QString& tag);
 
+  // With the codes of today in place of withdrawn ones: Hebrew was "iw" once.
+  LocaleCode canonical() const;
   QString toString() const { return country.isEmpty() ? language : language + '_' + country; }
   bool operator==(const LocaleCode&) const = default;
 };

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "enumerations.h"
+#include "command_type.h"
 
 // One command to a light, or its answer. On the air:
 //   AE | command, 2 bytes | payload length, 1 byte | payload | checksum over all before it

@@ -4,6 +4,29 @@
 #include "log.h"
 #include "reactive_ble_facade.h"
 
+namespace {
+
+QCoro::Task<QList<LightingStepOutcome>> skipped(CommandRejection reason) {
+  co_return QList<LightingStepOutcome>{{LightingStepStatus::Skipped, reason}};
+}
+
+}  // namespace
+
+QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::send(std::shared_ptr<BleDevice> light,
+                                                                MakeSteps steps, Check check) {
+  std::shared_ptr<Lane>& known = lanes_[light->deviceId()];
+  if (!known) known = std::make_shared<Lane>();
+  const std::shared_ptr<Lane> lane = known;
+  const int turn = ++lane->newest;
+  // Named, because GCC 12 destroys twice what is made inside a waiting expression.
+  const std::function<QCoro::Task<QList<LightingStepOutcome>>()> work =
+      [this, light, steps, check, lane, turn, closed = closed_] {
+        if (turn == lane->newest && !*closed) return writeTarget(light, steps(), check);
+        return skipped(*closed ? CommandRejection::Disposed : CommandRejection::Cancelled);
+      };
+  co_return co_await lane->queue.run(work);
+}
+
 QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
     std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check) {
   ReactiveBleFacade& queues = queues_;
@@ -47,8 +70,8 @@ QCoro::Task<bool> DeviceColorWriter::sendStep(ReactiveBleFacade& queues,
       queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
   const Failure refused = co_await failureOf(queued);
   if (!refused) co_return true;
-  // Named, because GCC 12 destroys twice what is made inside a waiting expression.
-  const SendOptions options{.withoutResponse = step.mode == BleWriteMode::WithoutResponse,
-                            .guard = guard};
+  // Always confirmed: a write without response counts as done at once, and a slow light would be
+  // told more and more that it has not taken yet.
+  const SendOptions options{.guard = guard};
   co_return co_await light->session().send(step.packet, options);
 }

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <QHash>
+
 #include "ble_device.h"
 #include "light_write_steps.h"
+#include "lighting_enums.h"
+#include "tasks.h"
 
 class ReactiveBleFacade;
 
@@ -13,7 +17,8 @@ struct LightingStepOutcome {
 };
 
 // Brings what is picked on the colour wheel to the lights: by the system's own write queue where
-// there is one, else on the road of all other commands.
+// there is one, else on the road of all other commands. A light is told one thing at a time; lights
+// don't wait for each other.
 class DeviceColorWriter {
  public:
   // Why a write must not go on, if so. After its first step the light no longer shows what it
@@ -23,6 +28,13 @@ class DeviceColorWriter {
   explicit DeviceColorWriter(ReactiveBleFacade& queues) : queues_(queues) {}
   ~DeviceColorWriter() { close(); }
 
+  // Made when the light's turn has come: it may be on by then.
+  using MakeSteps = std::function<QList<LightWriteStep>()>;
+
+  // Waits until the light has taken what it was told before. Skipped as cancelled when something
+  // newer for the same light has come meanwhile.
+  QCoro::Task<QList<LightingStepOutcome>> send(std::shared_ptr<BleDevice> light, MakeSteps steps,
+                                               Check check);
   // One step after the other, up to the first that does not succeed. Never throws.
   QCoro::Task<QList<LightingStepOutcome>> writeTarget(std::shared_ptr<BleDevice> light,
                                                       QList<LightWriteStep> steps, Check check);
@@ -30,9 +42,15 @@ class DeviceColorWriter {
   void close() { *closed_ = true; }
 
  private:
+  struct Lane {
+    SerialQueue queue;
+    int newest = 0;
+  };
+
   static QCoro::Task<bool> sendStep(ReactiveBleFacade& queues, std::shared_ptr<BleDevice> light,
                                     LightWriteStep step, SendGuard guard);
 
   ReactiveBleFacade& queues_;
+  QHash<QString, std::shared_ptr<Lane>> lanes_;  // By device id.
   std::shared_ptr<bool> closed_ = std::make_shared<bool>(false);
 };

@@ -4,10 +4,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "device_capabilities.h"
+
 namespace {
 
 constexpr qsizetype kColorSize = 4;
-constexpr qsizetype kColorsSize = 5 * kColorSize;
+constexpr qsizetype kColorsSize = kLightColors * kColorSize;
 
 int byteAt(QByteArrayView bytes, qsizetype place) { return uint8_t(bytes.at(place)); }
 

@@ -534,3 +534,5 @@ QCoro::Task<void> LightSession::write(QByteArray bytes, bool withoutResponse, Se
   co_await withTimeout(services_.clock, 10s, answer, "Ble write timeout");
   *written = true;
 }
+
+#include "moc_light_session.cpp"

@@ -8,6 +8,7 @@
 #include "ble_adapter.h"
 #include "ble_device.h"
 #include "ble_packet.h"
+#include "link_enums.h"
 #include "tasks.h"
 
 // Give it a name before a co_await: GCC 12 destroys twice what is made inside a waiting expression.

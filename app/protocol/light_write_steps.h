@@ -3,6 +3,7 @@
 #include "ble_packet.h"
 #include "ble_plugin.h"
 #include "color_values.h"
+#include "lighting_enums.h"
 
 // One of the writes that together show a picked colour or temperature on a light.
 struct LightWriteStep {

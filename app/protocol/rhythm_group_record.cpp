@@ -39,7 +39,7 @@ void RhythmGroupRecord::apply(const RhythmGroupState& status) {
   const bool ownMusic =
       device_.micSettings() && device_.micSettings()->mode == DeviceMicMode::Music;
   if (leadsGroup(status) && !(status.flags & kMusicRunsFlag) && !ownMusic) {
-    services_.hardwareRhythmStoppedHook(device_);
+    services_.hardwareRhythmStoppedHook.send(&device_);
   }
   emit answered(status);
 }
@@ -47,3 +47,5 @@ void RhythmGroupRecord::apply(const RhythmGroupState& status) {
 void RhythmGroupRecord::store(const std::optional<RhythmGroupState>& status) {
   storeSnapshot({status, device_.sessionEpoch(), snapshot().sequence + 1, services_.clock.now()});
 }
+
+#include "moc_rhythm_group_record.cpp"

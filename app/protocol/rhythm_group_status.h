@@ -7,7 +7,7 @@
 #include <optional>
 #include <stdexcept>
 
-#include "enumerations.h"
+#include "rhythm_group_enums.h"
 
 // What a light reports about the group in which lights follow the same music by themselves. These
 // notifications are no packets: they have a shape of their own. Nothing in them belongs in a log,

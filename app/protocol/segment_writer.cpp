@@ -3,9 +3,35 @@
 #include "command_requests.h"
 #include "light_session.h"
 
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr int kMostUnanswered = 2;
+constexpr auto kPatience = 1s;
+
+}  // namespace
+
+struct SegmentWriter::Light {
+  Light(const std::shared_ptr<BleDevice>& device, Clock& clock)
+      : device(device), clock(clock), patience(clock) {}
+
+  bool isBusy() const { return isWriting || (doesAcknowledge && unanswered >= kMostUnanswered); }
+
+  const std::weak_ptr<BleDevice> device;
+  Clock& clock;
+  bool isWriting = false;
+  bool doesAcknowledge = false;
+  int unanswered = 0;
+  std::optional<Segments> waiting;
+  std::optional<Clock::Milliseconds> lastWrite;
+  Timer patience;
+  QObject listener;
+};
+
 bool SegmentWriter::isBusy(const BleDevice& light) const {
   const auto state = lights_.value(light.deviceId());
-  return state && state->busy;
+  return state && state->isBusy();
 }
 
 std::optional<Clock::Milliseconds> SegmentWriter::lastWrite(const BleDevice& light) const {
@@ -13,9 +39,19 @@ std::optional<Clock::Milliseconds> SegmentWriter::lastWrite(const BleDevice& lig
   return state ? state->lastWrite : std::nullopt;
 }
 
-std::shared_ptr<SegmentWriter::Light> SegmentWriter::stateOf(const BleDevice& light) {
-  auto& state = lights_[light.deviceId()];
-  if (!state) state = std::make_shared<Light>();
+std::shared_ptr<SegmentWriter::Light> SegmentWriter::stateOf(
+    const std::shared_ptr<BleDevice>& device) {
+  std::shared_ptr<Light>& state = lights_[device->deviceId()];
+  if (state && state->device.lock() == device) return state;
+  state = std::make_shared<Light>(device, clock_);
+  QObject::connect(&device->session(), &LightSession::packetReceived, &state->listener,
+                   [weak = std::weak_ptr(state)](const BlePacket& packet) {
+                     const auto light = weak.lock();
+                     if (!light || packet.command() != CommandType::PhoneMicrophoneRhythm) return;
+                     light->doesAcknowledge = true;
+                     light->unanswered = std::max(light->unanswered - 1, 0);
+                     sendWaiting(light);
+                   });
   return state;
 }
 
@@ -24,28 +60,35 @@ void SegmentWriter::writeNow(const std::shared_ptr<BleDevice>& light, const Segm
 }
 
 void SegmentWriter::schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
-  const std::shared_ptr<Light> state = stateOf(*light);
-  if (state->busy) {
-    state->waiting = segments;
-  } else {
-    spawn(drain(light, state, segments, clock_), "[SegmentWriter]");
-  }
+  const std::shared_ptr<Light> state = stateOf(light);
+  state->waiting = segments;
+  sendWaiting(state);
 }
 
 void SegmentWriter::stop() {
   for (const auto& light : std::as_const(lights_)) light->waiting.reset();
 }
 
-QCoro::Task<void> SegmentWriter::drain(std::shared_ptr<BleDevice> device,
-                                       std::shared_ptr<Light> light, Segments segments,
-                                       Clock& clock) {
-  light->busy = true;
-  light->waiting = segments;
-  while (const auto next = std::exchange(light->waiting, std::nullopt)) {
-    light->lastWrite = clock.elapsed();
-    const SendOptions options{.withoutResponse = true};
-    // A frame that got lost is not worth a word: the next one is here already.
-    co_await failureOf(device->session().send(phoneMicrophoneRhythmRequest(*next), options));
-  }
-  light->busy = false;
+void SegmentWriter::sendWaiting(const std::shared_ptr<Light>& light) {
+  if (light->isBusy() || !light->waiting) return;
+  spawn(send(light, *std::exchange(light->waiting, std::nullopt)), "[SegmentWriter]");
+}
+
+QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light, Segments segments) {
+  const std::shared_ptr<BleDevice> device = light->device.lock();
+  if (!device) co_return;
+  light->isWriting = true;
+  light->lastWrite = light->clock.elapsed();
+  ++light->unanswered;
+  // An acknowledgement can get lost.
+  light->patience.start(kPatience, [weak = std::weak_ptr(light)] {
+    const auto light = weak.lock();
+    light->unanswered = 0;
+    sendWaiting(light);
+  });
+  const SendOptions options{.withoutResponse = true};
+  // A frame that got lost is not worth a word: the next one is here already.
+  co_await failureOf(device->session().send(phoneMicrophoneRhythmRequest(segments), options));
+  light->isWriting = false;
+  sendWaiting(light);
 }

@@ -4,8 +4,9 @@
 
 #include "ble_device.h"
 
-// Sends the frames of music, films and games to lights: to each light one at a time, for a frame
-// that waits in a queue is a frame too late.
+// Sends the frames of music, films and games to lights, without response. A frame that waits in a
+// queue is a frame too late, so a light that has not acknowledged its last two gets no other, for a
+// second at most. Lights that acknowledge none are trusted to keep up.
 class SegmentWriter {
  public:
   using Segments = QList<RhythmSegmentColor>;
@@ -26,15 +27,11 @@ class SegmentWriter {
   void stop();
 
  private:
-  struct Light {
-    bool busy = false;
-    std::optional<Segments> waiting;
-    std::optional<Clock::Milliseconds> lastWrite;
-  };
+  struct Light;
 
-  static QCoro::Task<void> drain(std::shared_ptr<BleDevice> device, std::shared_ptr<Light> light,
-                                 Segments segments, Clock& clock);
-  std::shared_ptr<Light> stateOf(const BleDevice& light);
+  static void sendWaiting(const std::shared_ptr<Light>& light);
+  static QCoro::Task<void> send(std::shared_ptr<Light> light, Segments segments);
+  std::shared_ptr<Light> stateOf(const std::shared_ptr<BleDevice>& light);
 
   Clock& clock_;
   QHash<QString, std::shared_ptr<Light>> lights_;  // By id.

@@ -8,43 +8,60 @@
 #include "tasks.h"
 
 // Sends the newest of many values: one at a time, at most every 100 ms. What comes in between is
-// overwritten, never queued, and the last value always goes out.
+// overwritten, never queued, and the last value always goes out. When the light refuses that one,
+// the value comes back that it took before.
 template <typename T>
 class ThrottledWriter {
  public:
-  using Send = std::function<QCoro::Task<void>(T)>;
+  using Send = std::function<QCoro::Task<bool>(T)>;  // Answers whether the light took it.
+  using Refused = std::function<void(const std::optional<T>& taken)>;
 
-  ThrottledWriter(Clock& clock, Send send) : send_(std::move(send)), interval_(clock) {}
+  ThrottledWriter(Clock& clock, Send send, Refused refused = {})
+      : send_(std::move(send)), refused_(std::move(refused)), interval_(clock) {}
 
-  void offer(const T& value) {
+  // `before` is what the light shows, as far as anybody knows.
+  void offer(const T& value, const std::optional<T>& before = {}) {
+    if (underWay_ == 0 && !pending_) taken_ = before;
     pending_ = value;
     pump();
+  }
+  // For who has something to send that must come after the last value.
+  void flush() {
+    if (pending_) sendPending();
   }
 
  private:
   void pump() {
-    if (busy_ || interval_.isActive() || !pending_) return;
+    if (underWay_ == 0 && !interval_.isActive()) flush();
+  }
+
+  void sendPending() {
     const T value = *std::exchange(pending_, std::nullopt);
-    busy_ = true;
+    ++underWay_;
     interval_.start(std::chrono::milliseconds(100), [this] { pump(); });
     spawn(send(value, std::weak_ptr(alive_)), "[ThrottleManager]");
   }
 
   QCoro::Task<void> send(T value, std::weak_ptr<bool> alive) {
+    bool taken = false;
     try {
-      co_await send_(value);
+      taken = co_await send_(value);
     } catch (...) {
       appLog(QStringLiteral("[ThrottleManager] callback failed: ") +
              describe(std::current_exception()));
     }
     if (alive.expired()) co_return;
-    busy_ = false;
+    --underWay_;
+    if (taken) taken_ = value;
+    if (!taken && underWay_ == 0 && !pending_ && refused_) refused_(taken_);
     pump();
   }
 
   Send send_;
+  Refused refused_;
   Timer interval_;
   std::optional<T> pending_;
-  bool busy_ = false;
+  std::optional<T> taken_;
+  int underWay_ = 0;
   std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);
 };

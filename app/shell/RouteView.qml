@@ -17,7 +17,18 @@ FocusScope {
   // 0 out of sight, 1 in its place.
   property real arrival: 0
   readonly property bool slides: transition === Navigator.Slide
+  readonly property bool fades: transition === Navigator.Fade
   readonly property bool isSheet: transition === Navigator.Sheet
+
+  // For pages whose parts come in each in their own way.
+  function tellArrival() {
+    if (loader.item && loader.item.arrival !== undefined) loader.item.arrival = arrival
+  }
+  // A page may want to ask the person first.
+  function goBack() {
+    if (loader.item && loader.item.holdsBack) loader.item.leaveRequested()
+    else Navigator.close(entryId)
+  }
 
   focus: onTop
   visible: !covered
@@ -31,6 +42,7 @@ FocusScope {
       arrive.start()
     }
   }
+  onArrivalChanged: tellArrival()
   onClosingChanged: if (closing) leave.start()
   onOnTopChanged: if (onTop) view.forceActiveFocus()
 
@@ -59,7 +71,7 @@ FocusScope {
     color: Qt.rgba(0, 0, 0, 0.4 * view.arrival)
     visible: view.isSheet
 
-    TapHandler { onTapped: Navigator.close(view.entryId) }
+    TapHandler { onTapped: view.goBack() }
   }
   Item {
     id: place
@@ -70,13 +82,14 @@ FocusScope {
                                        : view.height
 
     height: pageHeight + corner  // Reaches below the window: only its upper corners are round.
-    layer.enabled: view.isSheet
+    // A page that fades does so as a whole: what both pages show alike must not grow pale halfway.
+    layer.enabled: view.isSheet || view.fades && view.arrival < 1
     opacity: view.isSheet ? 1 : view.arrival
     width: view.width
     x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : 0
     y: view.isSheet ? view.height - pageHeight * view.arrival : 0
 
-    layer.effect: RoundPicture { radius: 20 }
+    layer.effect: RoundPicture { radius: view.isSheet ? 20 : 0 }
 
     // Whatever lies below does not hear what this page leaves alone.
     MouseArea {
@@ -89,9 +102,10 @@ FocusScope {
       anchors.bottomMargin: place.corner
       anchors.fill: parent
       focus: true
+      onLoaded: view.tellArrival()
     }
     Connections {
-      function onBackRequested() { Navigator.close(view.entryId) }
+      function onBackRequested() { view.goBack() }
       ignoreUnknownSignals: true
       target: loader.item
     }

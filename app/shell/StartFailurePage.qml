@@ -9,6 +9,8 @@ Page {
   showsBar: false
 
   AppText {
+    Accessible.name: text
+    Accessible.role: Accessible.AlertMessage
     anchors.centerIn: parent
     elide: Text.ElideNone
     horizontalAlignment: Text.AlignHCenter

@@ -3,6 +3,9 @@
 #include <QQmlEngine>
 #include <QVariant>
 
+#include "translate.h"
+#include "preset_scenes.h"
+
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
 
@@ -25,7 +28,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       launch(*this->clock),
       preferences(preferencesPath(this->storage)),
       consent(preferences),
-      serverEnvironment(preferences, *this->clock),
+      serverEnvironment(preferences, *this->clock, this->settings.server,
+                        this->settings.testServer),
       database([this] { return this->storage.databasePath(); }),
       adapters(makeBlePlugin ? makeBlePlugin(*this->clock, this->settings) : nullptr, *this->clock),
       lightServices{.clock = *this->clock,
@@ -33,18 +37,69 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      firmware(
+          {.clock = *this->clock,
+           .devices = devices,
+           .server = serverEnvironment,
+           .dataFolder = [this] { return this->storage.dataFolder(); },
+           .migrate = [this](const QString& name) { this->storage.migrateLegacyFiles({name}); }}),
+      firmwareUpdates(devices, firmware, lightServices),
       reconnects(devices, deviceStatus, lightServices),
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
+      writeQueues(std::make_unique<ReactiveBlePlatform>(), *this->clock),
+      colorWriter(writeQueues),
+      sceneThumbnails([this] { return this->storage.dataFolder(); }),
+      scenes(database, sceneThumbnails, *this->clock),
+      sceneRuntime({.devices = devices,
+                    .status = deviceStatus,
+                    .lights = lights,
+                    .areas = areas,
+                    .scenes = scenes,
+                    .viewModels = sceneViewModels,
+                    .lightServices = lightServices}),
+      previews(devices, deviceStatus, lightServices),
+      sceneLibraryServer(
+          *this->clock,
+          [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },
+          [this](XyPoint xy) { return colors.colorOfXy(xy); }),
+      sceneLibrary({.clock = *this->clock,
+                    .server = sceneLibraryServer,
+                    .colorPointFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); },
+                    .presetScenes =
+                        [this] {
+                          return presetLibraryScenes([this](const QColor& color) {
+                            return colors.mapper.colorToColorPoint(color);
+                          });
+                        },
+                    .cacheFile =
+                        [this] {
+                          const auto name =
+                              serverEnvironment.isTest()
+                                  ? QStringLiteral("scene_library_cache_v1_test.json")
+                                  : QStringLiteral("scene_library_cache_v2_prod.json");
+                          return this->storage.dataFolder().filePath(name);
+                        }}),
+      libraryCovers(*this->clock),
       effectPresets(database, lightServices),
       navigator(container),
-      routeVisibility(navigator) {
+      routeVisibility(navigator),
+      appUpdates({.clock = *this->clock,
+                  .preferences = preferences,
+                  .server = serverEnvironment,
+                  .navigator = navigator,
+                  .notices = notices,
+                  .plugins = plugins}),
+      feedback(*this->clock, serverEnvironment, this->settings.objectStore) {
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());
+    if (lifecycle.isVisible()) firmware.onAppResumed();
   });
-  colours.serve(lightServices);
+  lightServices.askForColors(colors);
+  refusals_ = lightServices.refusedChanges.subscribe(
+      [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
 }
 
 AppContext::~AppContext() {
@@ -53,7 +108,7 @@ AppContext::~AppContext() {
 
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
-  colours.attachTo(engine);
+  colors.attachTo(engine);
 }
 
 AppContext& AppContext::of(QQmlEngine& engine) {

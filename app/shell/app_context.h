@@ -5,24 +5,38 @@
 #include "app_database.h"
 #include "app_launch.h"
 #include "app_lifecycle.h"
+#include "app_update_controller.h"
 #include "area_manager.h"
 #include "ble_adapter.h"
 #include "ble_permissions.h"
 #include "bluetooth_availability_gate.h"
 #include "clock.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "container.h"
 #include "debug_log.h"
+#include "desktop_capture_client.h"
+#include "device_color_writer.h"
 #include "device_manager.h"
+#include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
+#include "feedback_service.h"
+#include "firmware_update_controller.h"
 #include "flags.h"
+#include "image_picker.h"
+#include "library_covers.h"
 #include "light_registry.h"
 #include "light_services.h"
 #include "navigator.h"
 #include "notices.h"
+#include "plugin_channels.h"
 #include "preferences.h"
+#include "pulsewell_native_ffi.h"
+#include "reactive_ble_facade.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "scene_library_repository.h"
+#include "scene_runtime_store.h"
+#include "server_environment.h"
 #include "settings.h"
 #include "storage.h"
 
@@ -53,23 +67,47 @@ class AppContext {
   DebugLog log;
   AppLaunch launch;
   AppLifecycle lifecycle;
+  PluginChannels plugins;
+  DesktopCaptureClient capture{plugins};
+  PulsewellNativeFfi rhythmEngine;
   Preferences preferences;
   ConsentFlag consent;
   ServerEnvironment serverEnvironment;
   AppDatabase database;
   BleAdapterFactory adapters;
-  ColourBridge colours;
+  ColorBridge colors;
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  FirmwareRepository firmware;
+  FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
   WindowsPermissionService blePermissions;
+  QSet<QString> refusedLights;  // Those that would not let us in since the start.
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
+  // How picked colours reach them.
+  ReactiveBleFacade writeQueues;
+  DeviceColorWriter colorWriter;
+  SceneThumbnailCache sceneThumbnails;
+  SceneManager scenes;
+  SceneViewModelFactory sceneViewModels;
+  SceneRuntimeStore sceneRuntime;
+  DevicePreviewService previews;
+  SceneLibraryApiClient sceneLibraryServer;
+  SceneLibraryRepository sceneLibrary;
+  LibraryCovers libraryCovers;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+  AppUpdateController appUpdates;
+  FeedbackService feedback;
+  // The program's shell hands in the system's window for choosing files.
+  ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
+
+ private:
+  Subscription refusals_;
 };

@@ -1,21 +1,28 @@
 #include "app_engine.h"
 
 #include <QQmlEngine>
+#include <QScreen>
+#include <algorithm>
 
 #include "tasks.h"
 
-AppEngine::AppEngine(const QString& assets, QSize size, const MakeBlePlugin& makeBlePlugin)
-    : context_(Storage(), makeBlePlugin),
+AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
+                     const MakeBlePlugin& makeBlePlugin)
+    : context_(Storage(), makeBlePlugin, settings),
       view_(std::make_unique<QQuickView>()),
       startUp_(context_, *view_) {
   Q_UNUSED(assets)
   context_.log.installHook();
   context_.attachTo(*view_->engine());
   context_.lifecycle.follow(*view_);
+  context_.plugins.setViewWindow(
+      [view = view_.get()] { return reinterpret_cast<void*>(view->winId()); });
   view_->engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
   view_->setResizeMode(QQuickView::SizeRootObjectToView);
   view_->setTitle(QStringLiteral("vantrel"));
   view_->setColor(QColor(0x18, 0x1B, 0x1F));
+  // A small screen shows all of the window, too.
+  size.setHeight(std::min(size.height(), view_->screen()->availableSize().height() - 48));
   view_->resize(size);
   view_->setMinimumSize(size);
   view_->setMaximumSize(size);

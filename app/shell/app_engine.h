@@ -10,11 +10,15 @@
 class AppEngine {
  public:
   // `assets` is the folder with the files that belong to the application.
-  AppEngine(const QString& assets, QSize size, const MakeBlePlugin& makeBlePlugin);
+  AppEngine(const QString& assets, QSize size, const Settings& settings,
+            const MakeBlePlugin& makeBlePlugin);
   ~AppEngine();
 
   // Shown by the application itself, as soon as there is something to see.
   QQuickWindow* window() const { return view_.get(); }
+
+  PluginChannels& plugins() { return context_.plugins; }
+  void pickImagesWith(ImagePicker picker) { context_.pickImages = std::move(picker); }
 
  private:
   AppContext context_;

@@ -9,3 +9,5 @@ void ContactUsController::copyAddress() {
   QGuiApplication::clipboard()->setText(address_);
   notices_.toast(translate(QStringLiteral("contactUsCopySuccess")), true);
 }
+
+#include "moc_contact_us_controller.cpp"

@@ -13,6 +13,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
+constexpr qint64 kLongestFile = 10'000'000;
+
 DebugLog* hooked = nullptr;
 QtMessageHandler console = nullptr;
 
@@ -95,11 +97,20 @@ void DebugLog::add(const QString& message) {
   if (!flushTimer_.isActive()) flushTimer_.start(1s, [this] { flush(); });
 }
 
+// A light without power, or one that refuses, can fill a disk in a few weeks. What is newest stays.
+void DebugLog::beginAnew() const {
+  const QString former =
+      QString(path_).replace(QStringLiteral(".log"), QStringLiteral(".former.log"));
+  QFile::remove(former);
+  QFile::rename(path_, former);
+}
+
 void DebugLog::flush() {
   flushTimer_.stop();
   if (pending_.isEmpty()) return;
   const QByteArray lines = pending_.join(u'\n').toUtf8() + '\n';
   pending_.clear();
+  if (QFileInfo(path_).size() >= kLongestFile) beginAnew();
   QFile file(path_);
   if (!file.open(QIODevice::Append) || file.write(lines) != lines.size()) {
     // To the console only: the queue would never end.

@@ -6,9 +6,9 @@
 #include "clock.h"
 #include "storage.h"
 
-// Keeps what the program prints in a file a day, for the support. Everything also reaches the
-// console as before. Lines are written in batches: a packet of a light makes several, thirty times
-// a second.
+// Keeps what the program prints in a file a day, for the support, up to 20 MB of it. Everything
+// also reaches the console as before. Lines are written in batches: a packet of a light makes
+// several, thirty times a second.
 class DebugLog {
  public:
   explicit DebugLog(Clock& clock) : clock_(clock), flushTimer_(clock) {}
@@ -32,6 +32,7 @@ class DebugLog {
 
  private:
   void deleteOldFiles(const QDir& folder) const;
+  void beginAnew() const;
 
   Clock& clock_;
   QString path_;

@@ -1,9 +1,5 @@
 #pragma once
 
-#include <optional>
-
-#include "clock.h"
-#include "observable.h"
 #include "preferences.h"
 
 // Whether the person has agreed to the privacy policy.
@@ -18,26 +14,4 @@ class ConsentFlag {
  private:
   Preferences& preferences_;
   bool agreed_ = false;
-};
-
-// Which of the vendor's servers is asked. Ten quick taps on a heading of the home screen change it.
-class ServerEnvironment : public QObject {
-  Q_OBJECT
-  OBSERVABLE(ServerEnvironment, bool, isTest, storeTest, false)
-  // Grows with each change: who has loaded something from the server loads it again.
-  OBSERVABLE(ServerEnvironment, int, environmentVersion, storeEnvironmentVersion, 0)
-
- public:
-  ServerEnvironment(Preferences& preferences, Clock& clock);
-
-  void load();
-  void setTest(bool test);
-  // What to tell the person, on the tenth tap.
-  std::optional<QString> tap();
-
- private:
-  Preferences& preferences_;
-  Clock& clock_;
-  int taps_ = 0;
-  std::optional<Clock::Milliseconds> lastTap_;
 };

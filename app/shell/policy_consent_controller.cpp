@@ -39,3 +39,5 @@ void PolicyConsentController::disagree() { answer_.complete(false); }
 void PolicyConsentController::openPolicy() {
   openPrivacyPolicy(navigator_, notices_, translate(QStringLiteral("policyDialogPrivacyLink")));
 }
+
+#include "moc_policy_consent_controller.cpp"

@@ -65,6 +65,8 @@ void StartUp::loadManagers() {
   launch.mark(QStringLiteral("device_manager_ready"));
   context_.areas.loadAreasFromDb();
   launch.mark(QStringLiteral("area_manager_ready"));
+  context_.scenes.initialize();
+  launch.mark(QStringLiteral("scene_manager_ready"));
   launch.mark(QStringLiteral("device_and_scene_initialized"));
   appLog(QStringLiteral("[Main] Repositories and managers initialized."));
 }
@@ -110,13 +112,13 @@ void StartUp::showApplication() {
     if (view) afterFrame(view, view, std::move(action));
   });
   context_.navigator.reset(QStringLiteral("/"));
-  context_.bluetoothGate.start();
   showWindow();
   afterFrame(&view_, &view_, [this] { afterFirstFrame(); });
 }
 
 void StartUp::afterFirstFrame() {
   context_.launch.reportFirstFrame();
+  context_.bluetoothGate.start();  // The radio may take its time to answer.
   context_.launch.mark(QStringLiteral("ble_reconnect_triggered"),
                        QStringLiteral("%1 paired devices").arg(context_.devices.devices().size()));
   context_.reconnects.onFirstFrameDisplayed();
@@ -124,6 +126,8 @@ void StartUp::afterFirstFrame() {
   context_.launch.mark(QStringLiteral("post_first_frame_services_start"));
   try {
     context_.serverEnvironment.load();
+    context_.firmware.start();
+    context_.appUpdates.checkAfterStart();
     context_.effectPresets.syncBuiltIns();
     context_.effectPresets.reload();
     context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));
@@ -149,6 +153,9 @@ void StartUp::showFailure(const std::exception_ptr& error) {
 }
 
 void StartUp::showWindow() {
-  if (view_.source().isEmpty()) view_.setSource(page("AppWindow.qml"));
+  if (view_.source().isEmpty()) {
+    context_.navigator.setHasView(true);
+    view_.setSource(page("AppWindow.qml"));
+  }
   view_.show();
 }

@@ -4,6 +4,7 @@
 #include <QStandardPaths>
 #include <stdexcept>
 
+#include "app_database_bootstrap.h"
 #include "log.h"
 
 namespace {
@@ -60,11 +61,17 @@ void Storage::migrateLegacyFiles(const QStringList& names) const {
 QString Storage::databasePath() const {
   const QString name = QStringLiteral("vantrel_app.db");
   const QString path = dataFolder().filePath(name);
-  if (QFile::exists(path)) return path;
+  // Stays as long as the copy is still to be made: after a copy, what was removed must not return.
+  const QString missed = path + QStringLiteral(".missed");
+  const bool isFirst = !QFile::exists(path);
+  if (!isFirst && !QFile::exists(missed)) return path;
   try {
     const QString legacy = documentsFolder().filePath(name);
     if (!QFile::exists(legacy)) return path;
-    copyWhole(legacy, path);
+    if (!QFile(missed).open(QIODevice::WriteOnly))
+      throw std::runtime_error("cannot write " + missed.toStdString());
+    copyWhole(legacy, isFirst ? path : path + AppDatabaseBootstrap::olderFileEnding);
+    QFile::remove(missed);
     appLog(QStringLiteral("[Database] Successfully migrated legacy db to ") + path);
   } catch (const std::exception& error) {
     appLog(QStringLiteral("[Database] Legacy db migration skipped: ") + error.what());

@@ -66,3 +66,5 @@ void WebContentController::retry() {
 }
 
 void WebContentController::openRuntimeDownload() { QDesktopServices::openUrl(runtimeDownload_); }
+
+#include "moc_web_content_controller.cpp"

@@ -4,16 +4,11 @@
 
 #include <shellapi.h>
 
+#include "utf8.h"
+
 std::string ToUtf8(const wchar_t* text) {
   if (!text) return {};
-  const int length = int(wcsnlen(text, 32767));
-  const auto convert = [&](char* out, int size) {
-    return WideCharToMultiByte(CP_UTF8, WC_ERR_INVALID_CHARS, text, length, out, size, nullptr,
-                               nullptr);
-  };
-  std::string converted(convert(nullptr, 0), '\0');
-  converted.resize(convert(converted.data(), int(converted.size())));
-  return converted;
+  return Utf8Of({text, wcsnlen(text, 32767)}, WC_ERR_INVALID_CHARS);
 }
 
 std::wstring ToUtf16(const char* text) {

@@ -53,7 +53,7 @@ PrivateSystemBus::~PrivateSystemBus() {
 }
 
 BluezObjects::BluezObjects(const QString& busAddress)
-    : light_(simulatedRoster()[0], Settings(), clock_),
+    : light_(simulatedRoster()[0], LightKeys(), clock_),
       advertising_(clock_),
       busName_("bluez"),
       bus_(QDBusConnection::connectToBus(busAddress, busName_)) {
@@ -77,6 +77,15 @@ BluezObjects::BluezObjects(const QString& busAddress)
 BluezObjects::~BluezObjects() { QDBusConnection::disconnectFromBus(busName_); }
 
 void BluezObjects::setPowered(bool isOn) { change(kRadioPath, kAdapter, {{"Powered", isOn}}); }
+
+void BluezObjects::restart() {
+  bus_.unregisterService("org.bluez");
+  light_.disconnectLink();
+  const QVariantMap unlinked{{"Connected", false}, {"ServicesResolved", false}};
+  objects_[kLightPath][kDevice].insert(unlinked);  // Nobody is told.
+  objects_[kNotifyPath][kCharacteristic]["Notifying"] = false;
+  bus_.registerService("org.bluez");
+}
 
 bool BluezObjects::handleMessage(const QDBusMessage& message, const QDBusConnection& connection) {
   try {
@@ -225,4 +234,9 @@ void FakeBluez::letLight(const std::function<void(SimulatedLight&)>& action) {
 void FakeBluez::setPowered(bool isOn) {
   QMetaObject::invokeMethod(
       objects_, [this, isOn] { objects_->setPowered(isOn); }, Qt::BlockingQueuedConnection);
+}
+
+void FakeBluez::restart() {
+  QMetaObject::invokeMethod(
+      objects_, [this] { objects_->restart(); }, Qt::BlockingQueuedConnection);
 }

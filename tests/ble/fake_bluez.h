@@ -33,6 +33,8 @@ class BluezObjects : public QDBusVirtualObject {
 
   SimulatedLight& light() { return light_; }
   void setPowered(bool isOn);
+  // As if the service was restarted.
+  void restart();
 
   bool handleMessage(const QDBusMessage& message, const QDBusConnection& connection) override;
   QString introspect(const QString&) const override { return {}; }
@@ -66,6 +68,7 @@ class FakeBluez {
   void letLight(const std::function<void(SimulatedLight&)>& action);
   // The Bluetooth switch in the system's settings.
   void setPowered(bool isOn);
+  void restart();
 
  private:
   QThread thread_;

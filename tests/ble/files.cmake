@@ -1,12 +1,12 @@
 vantrel_test(ble_test
   LIBRARIES app_for_tests
-  SOURCES ble/ble_permissions_test.cpp ble/reactive_ble_facade_test.cpp ble/recording_plugin.h
-          ble/windows_ble_adapter_test.cpp)
+  SOURCES ble/ble_permissions_test.cpp ble/bluetooth_availability_gate_test.cpp
+          ble/reactive_ble_facade_test.cpp ble/recording_plugin.h ble/windows_ble_adapter_test.cpp)
 
 vantrel_test(adding_lights_test
   LIBRARIES app_for_tests
-  SOURCES ble/lights_at_home.h ble/radio_fuzz_test.cpp ble/reconnect_scheduler_test.cpp
-          ble/scan_controller_test.cpp)
+  SOURCES ble/adding/add_light_controller_test.cpp ble/adding/add_light_page_test.cpp
+          ble/adding/radio_fuzz_test.cpp ble/adding/scan_controller_test.cpp)
 
 # With a main function of its own: the message bus has to be there before everything else.
 vantrel_test(qt_ble_plugin_test

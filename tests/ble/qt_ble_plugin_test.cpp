@@ -140,6 +140,12 @@ TEST_F(QtBlePluginTest, AKnownLightConnectsTakesColorsAndComesBackByItself) {
   EXPECT_TRUE(becomes([&light] { return !light->isAuthorized(); }));
   bluez.letLight([](SimulatedLight& lamp) { lamp.plugIn(); });
   EXPECT_TRUE(becomes([&light] { return light->isAuthorized(); }, 30s));
+
+  int ended = 0;
+  QObject::connect(light.get(), &BleDevice::wentOffline, [&ended] { ++ended; });
+  bluez.restart();
+  EXPECT_TRUE(becomes([&ended] { return ended > 0; }, 5s)) << "the service took the link with it";
+  EXPECT_TRUE(becomes([&light] { return light->isAuthorized(); }, 30s));
 }
 
 }  // namespace

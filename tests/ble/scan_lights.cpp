@@ -4,6 +4,7 @@
 
 #include "clock.h"
 #include "qt_ble_plugin.h"
+#include "settings.h"
 #include "simulated_ble_plugin.h"
 #include "windows_ble_adapter.h"
 
@@ -18,7 +19,7 @@ int main(int argc, char** argv) {
   const Settings settings = Settings::fromEnvironment();
   std::shared_ptr<BlePlugin> plugin;
   if (settings.simulatedLights) {
-    plugin = std::make_shared<SimulatedBlePlugin>(clock, settings);
+    plugin = std::make_shared<SimulatedBlePlugin>(clock);
   } else {
     plugin = std::make_shared<QtBlePlugin>(clock);
   }

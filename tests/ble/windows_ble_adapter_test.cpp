@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "enumerations.h"
+#include "enum_names.h"
 #include "recording_plugin.h"
 
 using namespace std::chrono_literals;
@@ -54,7 +54,7 @@ class WindowsBleAdapterTest : public testing::Test {
   }
 
   SteppedClock clock;
-  std::shared_ptr<RecordingPlugin> plugin = std::make_shared<RecordingPlugin>(clock, Settings());
+  std::shared_ptr<RecordingPlugin> plugin = std::make_shared<RecordingPlugin>(clock);
   std::shared_ptr<WindowsBleAdapter> adapter = WindowsBleAdapter::create(plugin, clock);
   SimulatedLight& strip = plugin->light(0);
   SimulatedLight& bulb = plugin->light(1);
@@ -87,7 +87,7 @@ TEST_F(WindowsBleAdapterTest, AScanFindsWhatAdvertises) {
   const auto scan = adapter->startScan().listen(
       [&found](const AdapterScanResult& result) { found[result.id] = result; });
   clock.advance(1s);
-  ASSERT_EQ(found.size(), 3u);
+  ASSERT_EQ(found.size(), simulatedRoster().size() - 1);
   const AdapterScanResult& result = found[strip.address()];
   EXPECT_EQ(result.name, "vantrel (1A2B)") << "a shorter name does not replace a longer one";
   EXPECT_EQ(result.advName, "Shelf strip") << "but it can be seen";

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "colour_bridge.h"
+#include "color_bridge.h"
 
 namespace {
 
@@ -13,9 +13,9 @@ const QList<QPointF> pins{{0.8, 0}, {0, 0.6}, {-0.7, -0.2}};
 }  // namespace
 
 TEST(PickerPath, LeadsSmoothlyThroughAllPins) {
-  ColourBridge colours;
+  ColorBridge colors;
   for (const PickerPath& path :
-       {colours.paths.buildPickerPath(pins), buildPickerPathFallback(pins)}) {
+       {colors.paths.buildPickerPath(pins), buildPickerPathFallback(pins)}) {
     EXPECT_EQ(path.inputs, pins);
     ASSERT_EQ(path.controls.size(), 5);
     ASSERT_EQ(path.samples.size(), 81);
@@ -33,10 +33,10 @@ TEST(PickerPath, LeadsSmoothlyThroughAllPins) {
 }
 
 TEST(PickerPath, IsThereForAnyNumberOfPins) {
-  ColourBridge colours;
-  EXPECT_EQ(colours.paths.buildPickerPath({}), PickerPath());
-  EXPECT_EQ(colours.paths.buildPickerPath({{1, 0}}).samples, QList<QPointF>({{1, 0}}));
-  EXPECT_EQ(colours.paths.buildPickerPath(pins + pins + pins),
+  ColorBridge colors;
+  EXPECT_EQ(colors.paths.buildPickerPath({}), PickerPath());
+  EXPECT_EQ(colors.paths.buildPickerPath({{1, 0}}).samples, QList<QPointF>({{1, 0}}));
+  EXPECT_EQ(colors.paths.buildPickerPath(pins + pins + pins),
             buildPickerPathFallback(pins + pins + pins))
       << "more than the library takes";
   EXPECT_EQ(buildPickerPathFallback({{1, 0}}).controls.size(), 5);
@@ -58,23 +58,23 @@ TEST(PickerPath, OwnPathGoesRoundTheMiddleUnlessAPinLiesThere) {
   EXPECT_EQ(buildPickerPathFallback(same).samples, buildPickerPathFallback(same).controls);
 }
 
-TEST(PickerPath, FramesKnowTheColoursOfTheirStops) {
-  ColourBridge colours;
-  const auto frame = colours.paths.pickerFrame(pins);
+TEST(PickerPath, FramesKnowTheColorsOfTheirStops) {
+  ColorBridge colors;
+  const auto frame = colors.paths.pickerFrame(pins);
   ASSERT_TRUE(frame);
-  EXPECT_EQ(frame->path, colours.paths.buildPickerPath(pins));
+  EXPECT_EQ(frame->path, colors.paths.buildPickerPath(pins));
   ASSERT_EQ(frame->controlSamples.size(), 5);
   for (const PickerFrameSample& stop : frame->controlSamples) {
-    EXPECT_EQ(stop.color, colours.mapper.pickerDisplayPointToDisplayColor(stop.displayPoint));
-    EXPECT_EQ(stop.xy, colours.mapper.pickerDisplayPointToXy(stop.displayPoint));
+    EXPECT_EQ(stop.color, colors.mapper.pickerDisplayPointToDisplayColor(stop.displayPoint));
+    EXPECT_EQ(stop.xy, colors.mapper.pickerDisplayPointToXy(stop.displayPoint));
   }
 
-  colours.sessions.specialSessionFor("path-test", {{{1, 0}, Qt::red}, {{-1, 0}, Qt::blue}});
-  const auto special = colours.paths.pickerFrame(pins, "path-test");
+  colors.sessions.specialSessionFor("path-test", {{{1, 0}, Qt::red}, {{-1, 0}, Qt::blue}});
+  const auto special = colors.paths.pickerFrame(pins, "path-test");
   ASSERT_TRUE(special);
   EXPECT_EQ(special->inputSamples[0].color,
-            colours.mapper.specialSessionPointToColor("path-test", pins[0]));
-  EXPECT_FALSE(colours.paths.pickerFrame(pins, "unknown"));
-  EXPECT_FALSE(colours.paths.pickerFrame(pins, ""));
-  EXPECT_FALSE(colours.paths.pickerFrame({}));
+            colors.mapper.specialSessionPointToColor("path-test", pins[0]));
+  EXPECT_FALSE(colors.paths.pickerFrame(pins, "unknown"));
+  EXPECT_FALSE(colors.paths.pickerFrame(pins, ""));
+  EXPECT_FALSE(colors.paths.pickerFrame({}));
 }

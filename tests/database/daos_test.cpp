@@ -78,7 +78,7 @@ TEST_F(DaosTest, ANewRoomIsSavedTogetherWithItsLights) {
       << "b was moved there and then taken out";
 }
 
-TEST_F(DaosTest, AScenesColoursAreReplacedWithIt) {
+TEST_F(DaosTest, AScenesColorsAreReplacedWithIt) {
   ScenesDao scenes(*database_);
   const auto color = [](int scene, int position) {
     return db::SceneColor{.sceneId = scene, .position = position};

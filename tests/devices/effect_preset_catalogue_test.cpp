@@ -67,7 +67,7 @@ TEST_F(EffectPresetCatalogueTest, SavesAPresetInItsSectionAndPlace) {
   EXPECT_EQ(catalogue_.builtInPreset("candle-default")->defaultBrightness, 66) << "for a reset";
 }
 
-TEST_F(EffectPresetCatalogueTest, FallsBackToAPresetThatHasAColour) {
+TEST_F(EffectPresetCatalogueTest, FallsBackToAPresetThatHasAColor) {
   catalogue_.syncBuiltIns();
   EXPECT_EQ(catalogue_.fallbackPreset(EffectType::Fireplace).id, "fireplace-default");
   EXPECT_THROW(catalogue_.fallbackPreset(EffectType::Glow), std::runtime_error);

@@ -1,9 +1,10 @@
 vantrel_test(devices_test
   LIBRARIES app_for_tests
-  SOURCES devices/ble_device_test.cpp devices/device_manager_test.cpp
-          devices/effect_preset_catalogue_test.cpp devices/library_scene_test.cpp
-          devices/light_registry_test.cpp
-          devices/record_texts_test.cpp devices/scene_model_test.cpp devices/sudden_end_test.cpp)
+  SOURCES devices/device_manager_test.cpp devices/effect_preset_catalogue_test.cpp
+          devices/light_registry_test.cpp devices/light_state_snapshot_test.cpp
+          devices/model/library_scene_test.cpp
+          devices/model/scene_model_test.cpp devices/reconnect_scheduler_test.cpp
+          devices/record_texts_test.cpp devices/sudden_end_test.cpp)
 
 # Killed by a test.
 add_executable(restless_user devices/restless_user.cpp)

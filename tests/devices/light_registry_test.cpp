@@ -72,7 +72,7 @@ TEST_F(LightRegistryTest, KnowsWhatALightCanDo) {
   EXPECT_EQ(deriveCapabilities(*light, identity, 0).temperature, yes);
 }
 
-TEST_F(LightRegistryTest, ShowsNoColourThatCannotBe) {
+TEST_F(LightRegistryTest, ShowsNoColorThatCannotBe) {
   const auto light = add("a");
   const auto state = [&] { return registry_.snapshot().lights.begin()->state; };
   light->storeLightMode(LightMode::Color);
@@ -142,7 +142,7 @@ TEST_F(LightRegistryTest, ASocketIsNoLight) {
   EXPECT_EQ(registry_.lookup(identity)->entry.state.revision, revision) << "goes on from there";
 }
 
-TEST_F(LightRegistryTest, OffersTheColoursThatTheLightHasNow) {
+TEST_F(LightRegistryTest, OffersTheColorsThatTheLightHasNow) {
   const auto light = add("a");
   const auto writable = [&](int slot) {
     return registry_.isSlotWritable(

@@ -87,7 +87,7 @@ class WaitingLight {
   }
 
   LightsAtHome home_{[](Clock& clock) -> std::shared_ptr<SimulatedBlePlugin> {
-    return std::make_shared<NotingPlugin>(clock, Settings());
+    return std::make_shared<NotingPlugin>(clock);
   }};
 };
 

@@ -118,7 +118,7 @@ class MortalRadio final : public BlePlugin {
 // What stays when the program ends: the lights, the time, and the files.
 struct World {
   SteppedClock clock;
-  SimulatedBlePlugin lights{clock, Settings()};
+  SimulatedBlePlugin lights{clock};
   TemporaryDatabase database;
   QTemporaryDir folder;
 };

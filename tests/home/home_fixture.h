@@ -47,8 +47,7 @@ class HomeTest : public testing::Test {
 
   TemporaryDatabase database;
   SteppedClock clock;
-  std::shared_ptr<SimulatedBlePlugin> plugin =
-      std::make_shared<SimulatedBlePlugin>(clock, Settings());
+  std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(clock);
   BleAdapterFactory adapters{plugin, clock};
   LightServices services{.clock = clock, .adapters = &adapters};
   DeviceStatusService status{clock};

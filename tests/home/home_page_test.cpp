@@ -70,8 +70,8 @@ class HomePageTest : public testing::Test {
   }
 
   QTemporaryDir home;
-  AppContext context{Storage(home.path(), home.path()), [](Clock& clock, const Settings& settings) {
-                       return std::make_shared<SimulatedBlePlugin>(clock, settings);
+  AppContext context{Storage(home.path(), home.path()), [](Clock& clock, const Settings&) {
+                       return std::make_shared<SimulatedBlePlugin>(clock);
                      }};
   QQuickView view;
 };
@@ -86,7 +86,7 @@ TEST_F(HomePageTest, StandsWhereItWasDrawn) {
   EXPECT_EQ(in("device.card.mock-lamp-02", 0).x() - in("device.card.mock-lamp-01", 1).x(), 12);
 }
 
-TEST_F(HomePageTest, AClickOnACardOpensItsColoursWhenTheLightIsThere) {
+TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   open(1, true);
   click(in("device.card.AA:BB", 0.5, 0.3));
   EXPECT_EQ(context.navigator.topName(), "/");

@@ -29,7 +29,7 @@ TEST_F(LightOperationsTest, TheLightHasTheLastWordOnItsPower) {
   EXPECT_FALSE(device->power());
 }
 
-TEST_F(LightOperationsTest, WhiteReturnsAfterColourAtTheSameTemperature) {
+TEST_F(LightOperationsTest, WhiteReturnsAfterColorAtTheSameTemperature) {
   device->selectTemperatureMode(3000);
   clock.advance(1s);
   lamp().operate({light_command::Color, QByteArray::fromHex("500d5439")});
@@ -59,7 +59,7 @@ TEST_F(LightOperationsTest, AScenePlaysOnTheLight) {
   EXPECT_FALSE(device->currentScene()) << "an effect takes its place";
 }
 
-TEST_F(LightOperationsTest, ALightShowsFiveColoursOrTheFirstOne) {
+TEST_F(LightOperationsTest, ALightShowsFiveColorsOrTheFirstOne) {
   run(device->setCustomScene(sceneOf(100, 3)->scene()));
   const QByteArray first = encodeBleXyColor({0.1, 0.3});
   EXPECT_EQ(lamp().glow().colors, first.repeated(5));
@@ -216,7 +216,8 @@ TEST_F(LightOperationsTest, TheLightStopsFollowingMusicByItself) {
   EXPECT_EQ(run(device->readDeviceMicSettings()).result().mode, DeviceMicMode::Music);
   EXPECT_TRUE(device->isHardwareRhythmActive());
   int stopped = 0;
-  services.hardwareRhythmStoppedHook = [&stopped](BleDevice&) { ++stopped; };
+  const auto watch =
+      services.hardwareRhythmStoppedHook.subscribe([&stopped](BleDevice*) { ++stopped; });
   EXPECT_EQ(failureOf(run(device->stopHardwareRhythm())), "");
   EXPECT_EQ(device->micSettings()->mode, DeviceMicMode::Disabled);
   EXPECT_FALSE(device->isHardwareRhythmActive());
@@ -265,9 +266,47 @@ TEST_F(LightOperationsTest, AFrameNeverWaitsBehindAnOlderOne) {
   EXPECT_FALSE(writer.isBusy(*device));
 }
 
+// ---- A slow radio
+
+TEST_F(LightOperationsTest, TheLastValueOfASliderIsNeverLate) {
+  lamp().faults.writeTime = 150ms;
+  double value = 0;
+  for (auto dragged = 0ms; dragged < 1s; dragged += 16ms) {
+    device->setBrightness(value += 0.01);
+    clock.advance(16ms);
+  }
+  device->setBrightness(0.9);
+  clock.advance(350ms);
+  EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.9);
+  EXPECT_LE(takeHeard("0002").size(), 8) << "what the light could not take never went out";
+}
+
+TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
+  SegmentWriter writer(clock);
+  lamp().faults.writeTime = 60ms;
+  for (auto played = 0ms; played < 10s; played += 33ms) {
+    writer.schedule(device, {{uint8_t(played / 40ms), 96, whiteD65}});
+    clock.advance(33ms);
+  }
+  const auto off = toFuture(device->setPower(false));
+  for (auto played = 0ms; played < 250ms; played += 25ms) {
+    writer.schedule(device, {{uint8_t(played / 1ms), 96, whiteD65}});
+    clock.advance(25ms);
+  }
+  EXPECT_FALSE(lamp().glow().on);
+  writer.stop();
+  clock.advance(1s);
+
+  run(device->setPower(true));
+  for (const double dimmed : {0.5, 0.4, 0.3}) device->setBrightness(dimmed);
+  run(device->setPower(false));
+  EXPECT_FALSE(lamp().glow().on) << "the last brightness came first";
+  EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.3);
+}
+
 // ---- What is picked on the wheel
 
-TEST_F(LightOperationsTest, PickedColoursReachALightWithoutAWriteQueue) {
+TEST_F(LightOperationsTest, PickedColorsReachALightWithoutAWriteQueue) {
   ReactiveBleFacade queues(std::make_unique<ReactiveBlePlatform>(), clock);
   DeviceColorWriter writer(queues);
   const auto steps = buildLightWriteSteps(QList<XyPoint>(5, {0.25, 0.5}), false);
@@ -287,6 +326,39 @@ TEST_F(LightOperationsTest, PickedColoursReachALightWithoutAWriteQueue) {
   const LightingStepOutcome disposed{LightingStepStatus::Skipped, CommandRejection::Disposed};
   EXPECT_EQ(run(writer.writeTarget(device, steps, allowed)).result(),
             QList<LightingStepOutcome>({disposed}));
+}
+
+// ---- Changes that the light refuses
+
+TEST_F(LightOperationsTest, WhatTheLightRefusesSpringsBack) {
+  const QList<PickedColor> green{PickedColor::create({0.2, 0.7}, {0, 0}, Qt::green)};
+  const struct {
+    const char* what;
+    std::function<void()> change;
+    std::function<QVariant()> value;
+  } cases[] = {
+      {"off", [&] { spawn(device->setPower(false), "[Test]"); }, [&] { return device->power(); }},
+      {"dimmed", [&] { device->setBrightness(0.3); }, [&] { return device->brightness(); }},
+      {"coloured", [&] { device->setColors(green); },
+       [&] { return device->pickedColors() == green; }},
+      {"white", [&] { device->setColorTemperature(2500); },
+       [&] { return device->colorTemperature().value_or(0); }},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    QStringList refused;
+    const auto listener =
+        services.refusedChanges.subscribe([&](const QString& id) { refused << id; });
+    const QVariant before = c.value();
+    lamp().faults.writeTime = 20s;  // Longer than anybody waits.
+    c.change();
+    EXPECT_NE(c.value(), before) << "the screen follows at once";
+    clock.advance(60s);
+    EXPECT_EQ(c.value(), before);
+    EXPECT_EQ(refused, QStringList{device->deviceId()}) << "and the person is told, once";
+    lamp().faults.writeTime = 0s;
+    clock.advance(60s);
+  }
 }
 
 // ---- Groups that follow the same music

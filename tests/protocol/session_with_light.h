@@ -60,8 +60,7 @@ class SessionWithLight : public testing::Test {
   SimulatedLight& lamp() { return plugin->light(place_); }
 
   SteppedClock clock;
-  std::shared_ptr<SimulatedBlePlugin> plugin =
-      std::make_shared<SimulatedBlePlugin>(clock, Settings());
+  std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(clock);
   BleAdapterFactory adapters{plugin, clock};
   LightServices services{.clock = clock, .adapters = &adapters};
 

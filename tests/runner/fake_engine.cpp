@@ -8,15 +8,18 @@
 #include <thread>
 
 #include "engine_api.h"
+#include "plugin_registrar.h"
 
 #ifdef _WIN32
 #include <windows.h>
 #endif
 
-struct Engine {
+struct Engine : PluginRegistrar {
   void* view = nullptr;
   void (*drawn)(void*) = nullptr;
   void* context = nullptr;
+  ChannelStreamHandler plugin = {};
+  WindowMessageHandler messages = {};
 };
 
 namespace {
@@ -74,6 +77,26 @@ void ServeEvents() {}
 
 #endif
 
+Engine& Of(PluginRegistrar* registrar) { return *static_cast<Engine*>(registrar); }
+
+// Plug-ins may register and be released, but nobody calls them.
+void OfferRegistrar(Engine* engine) {
+  engine->handle_calls = [](PluginRegistrar*, const char* channel, ChannelCallHandler) {
+    Note("calls " + std::string(channel));
+  };
+  engine->handle_stream = [](PluginRegistrar* self, const char* channel,
+                             ChannelStreamHandler handler) {
+    Note("events " + std::string(channel));
+    Of(self).plugin = handler;
+  };
+  engine->send_event = [](PluginRegistrar*, const char*, const uint8_t*, size_t) {};
+  engine->call_later = [](PluginRegistrar*, int32_t, void (*)(void*), void*) {};
+  engine->view_window = [](PluginRegistrar* self) { return Of(self).view; };
+  engine->handle_messages = [](PluginRegistrar* self, WindowMessageHandler handler) {
+    Of(self).messages = handler;
+  };
+}
+
 Engine* Create(const EngineProject* project, int32_t width, int32_t height) {
   if (Told("fails")) return nullptr;
   Note("create " + std::to_string(width) + "x" + std::to_string(height));
@@ -83,6 +106,7 @@ Engine* Create(const EngineProject* project, int32_t width, int32_t height) {
   }
   auto* const engine = new Engine;
   engine->view = MakeView(engine);
+  OfferRegistrar(engine);
   return engine;
 }
 
@@ -94,6 +118,7 @@ void Run(Engine*) {
 
 void Destroy(Engine* engine) {
   Note("destroy");
+  if (engine->plugin.release) engine->plugin.release(engine->plugin.plugin);
   if (Told("hangs")) std::this_thread::sleep_for(std::chrono::minutes(1));
   delete engine;
 }
@@ -108,12 +133,18 @@ void* ViewWindow(Engine* engine) { return engine->view; }
 void ForceRedraw(Engine*) { Note("redraw"); }
 
 // Answers messages from 0x8100 on.
-int32_t HandleMessage(Engine*, void*, uint32_t message, uintptr_t, intptr_t, intptr_t* result) {
+int32_t HandleMessage(Engine* engine, void* window, uint32_t message, uintptr_t wparam,
+                      intptr_t lparam, intptr_t* result) {
+  const WindowMessageHandler& plugin = engine->messages;
+  if (plugin.handle && plugin.handle(plugin.plugin, window, message, wparam, lparam, result)) {
+    return 1;
+  }
   if (message >= 0x8000) Note("message " + std::to_string(message));
   *result = 42;
   return message >= 0x8100 && message < 0xC000;
 }
 
+PluginRegistrar* Registrar(Engine* engine) { return engine; }
 void ReloadFonts(Engine*) { Note("fonts"); }
 void BringForward(Engine*) { Note("forward"); }
 void Close(Engine*) { Note("close"); }
@@ -123,8 +154,8 @@ void AddTrayIcon(Engine*, const char*, const EngineMenuItem*, int32_t, void (*)(
 }  // namespace
 
 const EngineApi* vantrel_engine_api() {
-  static const EngineApi api = {Create,       Run,         Destroy,       OnNextFrame,
-                                ViewWindow,   ForceRedraw, HandleMessage, ReloadFonts,
-                                BringForward, Close,       AddTrayIcon};
+  static const EngineApi api = {Create,      Run,          Destroy,     OnNextFrame,
+                                Registrar,   ViewWindow,   ForceRedraw, HandleMessage,
+                                ReloadFonts, BringForward, Close,       AddTrayIcon};
   return &api;
 }

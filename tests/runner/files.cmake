@@ -9,7 +9,7 @@ target_link_libraries(fake_engine PRIVATE runner_core)
 set_target_properties(fake_engine PROPERTIES
   PREFIX "" OUTPUT_NAME app SUFFIX .so LIBRARY_OUTPUT_DIRECTORY ${fake_program}/data)
 add_custom_command(TARGET fake_engine POST_BUILD
-  COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:vantrel> ${fake_program}/)
+  COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:vantrel> $<TARGET_FILE:glasstap> ${fake_program}/)
 add_dependencies(fake_engine vantrel)
 
 if(WIN32)

@@ -87,7 +87,7 @@ TEST(Aurora, RisesFasterThanItFalls) {
   EXPECT_THAT(drive.colors, SizeIs(4));
 }
 
-TEST(Atmosphere, IsTintedByItsColours) {
+TEST(Atmosphere, IsTintedByItsColors) {
   const auto opacities = [](const QList<QColor>& colors, double intensity) {
     std::vector<double> result;
     for (const QColor& color : atmosphereTintColors(colors, intensity)) {

@@ -58,18 +58,18 @@ void countOpenedDrawings(QtMsgType, const QMessageLogContext& context, const QSt
 }  // namespace
 
 TEST(RemotePicture, IsAskedForThreeTimes) {
-  WebServer server([](const QString&) { return WebServer::Reply{.status = 500}; });
+  WebServer server([](const WebServer::Request&) { return WebServer::Reply{.status = 500}; });
   GalleryView view({.page = ""});
   QQuickItem& picture = show(view, server.url("/lake.png?size=large"));
   EXPECT_FALSE(loads(picture));
   QTest::qWait(1000);  // A fourth would come now.
-  EXPECT_THAT(server.requests(), ElementsAre("/lake.png?size=large", "/lake.png?size=large&retry=1",
-                                             "/lake.png?size=large&retry=2"));
+  EXPECT_THAT(server.targets(), ElementsAre("/lake.png?size=large", "/lake.png?size=large&retry=1",
+                                            "/lake.png?size=large&retry=2"));
 }
 
 TEST(RemotePicture, ComesWhenTheServerHasRecovered) {
   int asked = 0;
-  WebServer server([&](const QString&) {
+  WebServer server([&](const WebServer::Request&) {
     return ++asked < 3 ? WebServer::Reply{.status = 500}
                        : WebServer::Reply{.body = png(picture(600, 400))};
   });
@@ -90,7 +90,7 @@ TEST(RemotePicture, TakesNothingInThatCouldDoHarm) {
       {"/drawing", {.body = drawing}},
       {"/manyPixels", {.body = png(picture(8000, 6000, QImage::Format_Mono))}},
       {"/manyBytes", {.body = png(picture(10, 10)), .announcedSize = 100'000'000}}};
-  WebServer server([&](const QString& path) { return replies.at(path.section('?', 0, 0)); });
+  WebServer server([&](const WebServer::Request& request) { return replies.at(request.path); });
   const struct {
     QString address;
     bool isTaken;

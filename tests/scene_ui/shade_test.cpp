@@ -19,7 +19,7 @@ TEST(Shade, IsDarkestBelowAndOnDimCards) {
   }
 }
 
-TEST(Foreground, CanBeReadOnItsColours) {
+TEST(Foreground, CanBeReadOnItsColors) {
   const QColor paleYellow(255, 250, 200);
   const QColor white = Qt::white;
   const QColor ink(10, 13, 16, 204);

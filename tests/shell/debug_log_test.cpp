@@ -52,6 +52,19 @@ TEST_F(DebugLogTest, WritesInBatchesAndLosesNothing) {
   EXPECT_TRUE(file.readAll().endsWith("the last word\n"));
 }
 
+TEST_F(DebugLogTest, ABusyDayKeepsItsNewestLines) {
+  DebugLog log(clock_);
+  log.openFile(storage_);
+  const QString former = QString(log.filePath()).replace(".log", ".former.log");
+  for (int line = 0; line < 25; ++line) {
+    log.add(QString::number(line) + ' ' + QString(1'000'000, 'x'));
+    log.flush();
+  }
+  EXPECT_LT(QFileInfo(log.filePath()).size() + QFileInfo(former).size(), 22'000'000);
+  EXPECT_TRUE(lines(log).last().contains("[debugPrint] 24 "));
+  EXPECT_GT(QFileInfo(former).size(), 9'000'000) << "what came before stays for a while";
+}
+
 TEST_F(DebugLogTest, ForgetsAfterAWeek) {
   oldFile("a-week-old.log", clock_.now().addDays(-7));
   oldFile("older.log", clock_.now().addDays(-7).addSecs(-1));

@@ -5,6 +5,8 @@
 #include <QFile>
 #include <QTemporaryDir>
 
+#include "app_database.h"
+
 namespace {
 
 class StorageTest : public testing::Test {
@@ -31,6 +33,36 @@ TEST_F(StorageTest, TakesOverAnOlderVersionsDatabaseOnce) {
   write(storage_.databasePath(), "new lights");
   EXPECT_EQ(read(storage_.databasePath()), "new lights");
   EXPECT_EQ(read(documents_.filePath("vantrel_app.db")), "old lights");
+}
+
+TEST_F(StorageTest, WhatCouldNotBeReadIsTakenOverAtTheNextStart) {
+  {
+    AppDatabase older([this] { return documents_.filePath("vantrel_app.db"); });
+    for (const char* id : {"old", "both"}) older.insert(db::Device{.id = id, .name = "old"});
+    older.insert(db::Scene{.id = 100, .name = "Dusk"});
+  }
+  const auto lights = [this] {
+    AppDatabase database([this] { return storage_.databasePath(); });
+    QStringList found;
+    for (const db::Device& light : database.select<db::Device>("ORDER BY id")) {
+      found << light.id + ' ' + light.name;
+    }
+    return found;
+  };
+  // Somebody else holds the file: a folder can't be copied either.
+  const QString file = documents_.filePath("vantrel_app.db");
+  ASSERT_TRUE(QFile::rename(file, file + "-away"));
+  ASSERT_TRUE(QDir().mkpath(file));
+  EXPECT_EQ(lights(), QStringList());
+  AppDatabase(([this] {
+    return storage_.databasePath();
+  })).insert(db::Device{.id = "both", .name = "new"});
+  ASSERT_TRUE(QDir().rmdir(file));
+  ASSERT_TRUE(QFile::rename(file + "-away", file));
+  EXPECT_EQ(lights(), QStringList({"both new", "old old"}));
+
+  AppDatabase([this] { return storage_.databasePath(); }).sqlite().execute("DELETE FROM devices");
+  EXPECT_EQ(lights(), QStringList()) << "removed is removed";
 }
 
 TEST_F(StorageTest, ACopyCutShortIsMadeAgain) {

@@ -37,14 +37,14 @@ class SimulatedLightTest : public testing::Test {
     light.write("\1");
     const QByteArray answer = QByteArray::fromHex(send(0x0001, "0000000100000000"));
     ASSERT_EQ(answer.size(), 8);
-    EXPECT_EQ(longAt(answer, 4), (1 + settings.authAddend) << 3);
-    const uint32_t proof = (longAt(answer, 0) + settings.authAddend) << 3;
+    EXPECT_EQ(longAt(answer, 4), (1 + keys.authAddend) << 3);
+    const uint32_t proof = (longAt(answer, 0) + keys.authAddend) << 3;
     send(0x0001, bytesOf(proof).toHex());
   }
 
   SteppedClock clock;
-  Settings settings;
-  SimulatedLight light{simulatedRoster()[0], settings, clock};
+  LightKeys keys;
+  SimulatedLight light{simulatedRoster()[0], keys, clock};
   QList<QByteArray> heard;
 };
 
@@ -212,7 +212,7 @@ TEST(LightMemory, ALightIsTheSameAfterARestart) {
   SteppedClock clock;
   const LightFrame effect{0x0011, QByteArray::fromHex("02fe0601500d5439")};
   {
-    SimulatedBlePlugin lights(clock, Settings());
+    SimulatedBlePlugin lights(clock);
     lights.keepMemoryIn(path);
     lights.light(0).operate(effect);
     lights.light(0).operate({0x000F, QByteArray::fromHex("75f00000011401000102")});
@@ -220,14 +220,14 @@ TEST(LightMemory, ALightIsTheSameAfterARestart) {
     lights.light(0).write("\1");
     clock.advance(1h);
   }
-  SimulatedBlePlugin lights(clock, Settings());
+  SimulatedBlePlugin lights(clock);
   lights.keepMemoryIn(path);
   EXPECT_EQ(lights.light(0).glow().effect, effect.payload);
   EXPECT_EQ(lights.light(0).glow().mode, SimulatedLamp::Mode::Effect);
   EXPECT_TRUE(lights.light(0).isAdvertising());
 
   QFile(path).resize(100);
-  SimulatedBlePlugin others(clock, Settings());
+  SimulatedBlePlugin others(clock);
   others.keepMemoryIn(path);
   EXPECT_EQ(others.light(0).glow().mode, SimulatedLamp::Mode::White) << "as good as new";
 }
@@ -236,7 +236,8 @@ TEST(PacketLog, NotesEachPacketAsALine) {
   const QTemporaryDir folder;
   const QString path = folder.filePath("lights.jsonl");
   SteppedClock clock;
-  SimulatedBlePlugin lights(clock, {.simulationLog = path});
+  SimulatedBlePlugin lights(clock);
+  lights.keepLogIn(path);
   lights.light(0).connectLink();
   lights.light(0).write("\1");
   lights.light(0).write(LightFrame{0x0009, "\1"}.seal());

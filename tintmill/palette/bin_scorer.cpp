@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/mapper.h"
-#include "colour/rgb.h"
-#include "colour/temperature.h"
+#include "color/mapper.h"
+#include "color/rgb.h"
+#include "color/temperature.h"
 
 namespace hue_palette {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "colour/hue.h"
-#include "colour/values.h"
+#include "color/hue.h"
+#include "color/values.h"
 
 namespace hue_palette {
 

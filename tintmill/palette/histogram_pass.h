@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "colour/values.h"
+#include "color/values.h"
 #include "palette/image_view.h"
 
 namespace hue_palette {

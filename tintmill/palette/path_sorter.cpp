@@ -6,8 +6,8 @@
 #include <numeric>
 #include <tuple>
 
-#include "colour/mapper.h"
-#include "colour/rgb.h"
+#include "color/mapper.h"
+#include "color/rgb.h"
 
 namespace hue_palette {
 

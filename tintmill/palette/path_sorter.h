@@ -3,8 +3,8 @@
 #include <span>
 #include <vector>
 
-#include "colour/matrix.h"
-#include "colour/values.h"
+#include "color/matrix.h"
+#include "color/values.h"
 #include "palette/shortest_path.h"
 
 namespace hue_palette {

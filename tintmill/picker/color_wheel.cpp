@@ -4,9 +4,9 @@
 #include <array>
 #include <cmath>
 
-#include "colour/hue.h"
-#include "colour/lookup.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/lookup.h"
+#include "color/rgb.h"
 
 namespace hue_recovered {
 namespace {

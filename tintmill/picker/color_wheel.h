@@ -1,8 +1,8 @@
 #pragma once
 
-#include "colour/mapper.h"
-#include "colour/status.h"
-#include "colour/values.h"
+#include "color/mapper.h"
+#include "color/status.h"
+#include "color/values.h"
 
 namespace hue_recovered {
 

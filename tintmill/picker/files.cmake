@@ -12,4 +12,6 @@ target_sources(tintmill_objects PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/standard_palette.cpp
   ${CMAKE_CURRENT_LIST_DIR}/standard_palette_assets.cpp
   ${CMAKE_CURRENT_LIST_DIR}/temperature_display.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/temperature_exports.cpp)
+  ${CMAKE_CURRENT_LIST_DIR}/temperature_exports.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/wheel_image.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/wheel_image_jobs.cpp)

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/chromaticity.h"
-#include "colour/guarded.h"
+#include "color/chromaticity.h"
+#include "color/guarded.h"
 #include "picker/c_records.h"
 #include "picker/picker_path.h"
 #include "picker/special_session.h"

@@ -1,8 +1,8 @@
 #include <cmath>
 
-#include "colour/chromaticity.h"
-#include "colour/guarded.h"
-#include "colour/rgb.h"
+#include "color/chromaticity.h"
+#include "color/guarded.h"
+#include "color/rgb.h"
 #include "picker/c_records.h"
 #include "picker/scene_inverse.h"
 #include "picker/standard_palette.h"

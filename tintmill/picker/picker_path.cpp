@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numeric>
 
-#include "colour/hue.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/rgb.h"
 #include "picker/color_wheel.h"
 
 namespace hue_recovered {

@@ -4,8 +4,8 @@
 #include <span>
 #include <vector>
 
-#include "colour/status.h"
-#include "colour/values.h"
+#include "color/status.h"
+#include "color/values.h"
 
 // The path of a gradient through picked points of a wheel. Between two points of similar radius it
 // follows the hue circle; near the centre, where hues mean little, it runs straight.

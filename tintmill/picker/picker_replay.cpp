@@ -1,7 +1,7 @@
 #include "picker/picker_replay.h"
 
-#include "colour/chromaticity.h"
-#include "colour/temperature.h"
+#include "color/chromaticity.h"
+#include "color/temperature.h"
 
 namespace hue_recovered {
 namespace {

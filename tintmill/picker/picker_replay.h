@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdint>
 
-#include "colour/lookup.h"
+#include "color/lookup.h"
 #include "picker/color_wheel.h"
 
 namespace hue_recovered {

@@ -3,8 +3,8 @@
 #include <cstring>
 #include <string>
 
-#include "colour/guarded.h"
-#include "colour/png_file.h"
+#include "color/guarded.h"
+#include "color/png_file.h"
 #include "picker/c_records.h"
 #include "picker/color_wheel.h"
 #include "picker/special_session.h"

@@ -4,9 +4,9 @@
 #include <cmath>
 #include <optional>
 
-#include "colour/hue.h"
-#include "colour/plane.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/plane.h"
+#include "color/rgb.h"
 
 namespace hue_recovered {
 namespace {

@@ -3,7 +3,7 @@
 #include <span>
 #include <vector>
 
-#include "colour/values.h"
+#include "color/values.h"
 #include "picker/standard_palette.h"
 
 // Places on the standard wheel for colours that are known by their chromaticity and their look,

@@ -1,7 +1,7 @@
 #include <cstdio>
 
-#include "colour/chromaticity.h"
-#include "colour/guarded.h"
+#include "color/chromaticity.h"
+#include "color/guarded.h"
 #include "picker/c_records.h"
 #include "picker/color_wheel.h"
 #include "picker/special_session.h"

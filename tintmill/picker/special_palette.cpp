@@ -4,10 +4,10 @@
 #include <array>
 #include <cmath>
 
-#include "colour/chromaticity.h"
-#include "colour/hue.h"
-#include "colour/lookup.h"
-#include "colour/rgb.h"
+#include "color/chromaticity.h"
+#include "color/hue.h"
+#include "color/lookup.h"
+#include "color/rgb.h"
 #include "picker/color_wheel.h"
 #include "picker/picker_replay.h"
 

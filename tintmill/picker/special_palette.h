@@ -4,9 +4,9 @@
 #include <span>
 #include <vector>
 
-#include "colour/lookup.h"
-#include "colour/oklab.h"
-#include "colour/values.h"
+#include "color/lookup.h"
+#include "color/oklab.h"
+#include "color/values.h"
 
 // Wheels that are made from a few colours instead of all of them.
 namespace hue_recovered {

@@ -8,11 +8,11 @@
 #include <string>
 #include <string_view>
 
-#include "colour/chromaticity.h"
-#include "colour/hue.h"
-#include "colour/lookup.h"
-#include "colour/plane.h"
-#include "colour/rgb.h"
+#include "color/chromaticity.h"
+#include "color/hue.h"
+#include "color/lookup.h"
+#include "color/plane.h"
+#include "color/rgb.h"
 #include "picker/color_wheel.h"
 #include "picker/standard_palette_assets.h"
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "colour/oklab.h"
+#include "color/oklab.h"
 #include "picker/special_palette.h"
 
 namespace hue_recovered {

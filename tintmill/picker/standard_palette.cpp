@@ -3,9 +3,9 @@
 #include <cmath>
 #include <limits>
 
-#include "colour/hue.h"
-#include "colour/matrix.h"
-#include "colour/plane.h"
+#include "color/hue.h"
+#include "color/matrix.h"
+#include "color/plane.h"
 #include "picker/standard_palette_assets.h"
 
 namespace hue_recovered {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/mapper.h"
-#include "colour/rgb.h"
+#include "color/mapper.h"
+#include "color/rgb.h"
 #include "picker/color_wheel.h"
 #include "picker/picker_replay.h"
 

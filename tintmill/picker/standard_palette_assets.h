@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "colour/lookup.h"
-#include "colour/oklab.h"
+#include "color/lookup.h"
+#include "color/oklab.h"
 
 namespace hue_recovered {
 

@@ -4,10 +4,10 @@
 #include <array>
 #include <cmath>
 
-#include "colour/chromaticity.h"
-#include "colour/oklab.h"
-#include "colour/rgb.h"
-#include "colour/temperature.h"
+#include "color/chromaticity.h"
+#include "color/oklab.h"
+#include "color/rgb.h"
+#include "color/temperature.h"
 
 namespace hue_recovered {
 namespace {

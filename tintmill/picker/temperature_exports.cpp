@@ -1,4 +1,4 @@
-#include "colour/guarded.h"
+#include "color/guarded.h"
 #include "picker/c_records.h"
 #include "picker/color_wheel.h"
 #include "picker/temperature_display.h"

@@ -7,8 +7,8 @@
 #include <thread>
 #include <vector>
 
-#include "colour/rgb.h"
-#include "colour/values.h"
+#include "color/rgb.h"
+#include "color/values.h"
 
 namespace hue_recovered {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "palette/bin_scorer.h"
 #include "recovered/color_scores.h"
 #include "recovered/small_bin_merge.h"

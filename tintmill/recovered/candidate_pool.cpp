@@ -5,7 +5,7 @@
 #include <cmath>
 #include <optional>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "recovered/color_scores.h"
 #include "recovered/color_steps.h"
 #include "recovered/environment.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/hue.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/rgb.h"
 #include "recovered/color_steps.h"
 
 namespace hue_recovered {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "colour/values.h"
+#include "color/values.h"
 #include "recovered/extractor_records.h"
 
 // What the picks that go beyond the usual way see in a colour.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/values.h"
+#include "color/values.h"
 #include "palette/greedy_picker.h"
 
 namespace hue_recovered {

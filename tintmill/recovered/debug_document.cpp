@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "recovered/color_scores.h"
 #include "recovered/json_writer.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "colour/white_mapping.h"
+#include "color/white_mapping.h"
 #include "recovered/extractor_records.h"
 
 namespace hue_recovered {

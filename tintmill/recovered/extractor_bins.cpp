@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-#include "colour/hue.h"
+#include "color/hue.h"
 #include "recovered/bin_scoring.h"
 #include "recovered/hue_slot_structure.h"
 #include "recovered/neighbour_statistics.h"

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "colour/values.h"
+#include "color/values.h"
 #include "palette/image_view.h"
 #include "palette/palette_role.h"
 

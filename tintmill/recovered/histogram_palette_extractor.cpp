@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "recovered/candidate_pool.h"
 #include "recovered/environment.h"
 #include "recovered/extractor_bins.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/hue.h"
-#include "colour/oklab.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/oklab.h"
+#include "color/rgb.h"
 #include "palette/smooth_step.h"
 #include "recovered/color_scores.h"
 

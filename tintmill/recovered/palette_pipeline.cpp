@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <string_view>
 
-#include "colour/rgb.h"
-#include "colour/temperature.h"
+#include "color/rgb.h"
+#include "color/temperature.h"
 #include "recovered/environment.h"
 
 namespace hue_recovered {

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "colour/mapper.h"
-#include "colour/status.h"
-#include "colour/white_mapping.h"
+#include "color/mapper.h"
+#include "color/status.h"
+#include "color/white_mapping.h"
 #include "recovered/extractor_params.h"
 #include "recovered/extractor_records.h"
 

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "recovered/color_steps.h"
 
 namespace hue_recovered {

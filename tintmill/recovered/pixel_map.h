@@ -5,7 +5,7 @@
 #include <limits>
 #include <vector>
 
-#include "colour/values.h"
+#include "color/values.h"
 
 namespace hue_recovered {
 

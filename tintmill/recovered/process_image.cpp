@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "colour/guarded.h"
+#include "color/guarded.h"
 #include "recovered/debug_document.h"
 #include "recovered/environment.h"
 #include "recovered/histogram_palette_extractor.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "recovered/color_steps.h"
 
 namespace hue_recovered {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "recovered/color_scores.h"
 #include "recovered/environment.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "palette/bin_scorer.h"
 #include "reverse/luv.h"
 

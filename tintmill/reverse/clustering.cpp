@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "palette/histogram_pass.h"
 #include "reverse/strong_pixels.h"
 #include "reverse/trace.h"

@@ -2,8 +2,8 @@
 #include <array>
 #include <cmath>
 
-#include "colour/hue.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/rgb.h"
 #include "reverse/corridor.h"
 #include "reverse/refinements.h"
 #include "reverse/trace.h"

@@ -4,7 +4,7 @@
 #include <fstream>
 #include <mutex>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "reverse/json_line.h"
 #include "reverse/palette_order.h"
 #include "reverse/trace.h"

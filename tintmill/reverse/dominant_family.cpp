@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/hue.h"
+#include "color/hue.h"
 #include "reverse/corridor.h"
 #include "reverse/hue_classes.h"
 #include "reverse/refinements.h"

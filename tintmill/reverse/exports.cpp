@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <array>
 
-#include "colour/guarded.h"
-#include "colour/mapper.h"
-#include "colour/rgb.h"
-#include "colour/temperature.h"
+#include "color/guarded.h"
+#include "color/mapper.h"
+#include "color/rgb.h"
+#include "color/temperature.h"
 #include "reverse/debug_record.h"
 #include "reverse/palette_extension.h"
 #include "reverse/palette_extractor.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
-#include "colour/mapper.h"
-#include "colour/plane.h"
-#include "colour/rgb.h"
+#include "color/mapper.h"
+#include "color/plane.h"
+#include "color/rgb.h"
 #include "reverse/trace.h"
 
 namespace hue_reverse {

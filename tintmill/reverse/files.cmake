@@ -2,16 +2,16 @@
 target_sources(tintmill_objects PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/bin_values.cpp
   ${CMAKE_CURRENT_LIST_DIR}/bridge_refinement.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/candidate_pool.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/strong_bins.cpp
   ${CMAKE_CURRENT_LIST_DIR}/clustering.cpp
   ${CMAKE_CURRENT_LIST_DIR}/corridor.cpp
   ${CMAKE_CURRENT_LIST_DIR}/corridor_completion.cpp
   ${CMAKE_CURRENT_LIST_DIR}/debug_record.cpp
   ${CMAKE_CURRENT_LIST_DIR}/dominant_family.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/environment.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/environment_texts.cpp
   ${CMAKE_CURRENT_LIST_DIR}/exports.cpp
   ${CMAKE_CURRENT_LIST_DIR}/extraction_trace.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/greedy_pick.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/greedy_selection.cpp
   ${CMAKE_CURRENT_LIST_DIR}/hue_classes.cpp
   ${CMAKE_CURRENT_LIST_DIR}/json_line.cpp
   ${CMAKE_CURRENT_LIST_DIR}/light_remap.cpp
@@ -19,7 +19,7 @@ target_sources(tintmill_objects PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/palette_extension.cpp
   ${CMAKE_CURRENT_LIST_DIR}/palette_extractor.cpp
   ${CMAKE_CURRENT_LIST_DIR}/palette_order.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/palette_roles.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/role_refinement.cpp
   ${CMAKE_CURRENT_LIST_DIR}/path_selection.cpp
   ${CMAKE_CURRENT_LIST_DIR}/records.cpp
   ${CMAKE_CURRENT_LIST_DIR}/run_configuration.cpp
@@ -27,7 +27,5 @@ target_sources(tintmill_objects PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/selection_support.cpp
   ${CMAKE_CURRENT_LIST_DIR}/split_sources.cpp
   ${CMAKE_CURRENT_LIST_DIR}/strong_pixels.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/structured_selection.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/trace.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/wheel_image.cpp
-  ${CMAKE_CURRENT_LIST_DIR}/wheel_image_jobs.cpp)
+  ${CMAKE_CURRENT_LIST_DIR}/structured_palette.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/trace.cpp)

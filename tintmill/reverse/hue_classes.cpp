@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "colour/hue.h"
+#include "color/hue.h"
 
 namespace hue_reverse {
 namespace {

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/hue.h"
-#include "colour/oklab.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/oklab.h"
+#include "color/rgb.h"
 #include "palette/smooth_step.h"
-#include "reverse/environment.h"
+#include "reverse/environment_texts.h"
 #include "reverse/hue_classes.h"
 
 namespace hue_reverse {

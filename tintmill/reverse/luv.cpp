@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/hue.h"
-#include "colour/matrix.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/matrix.h"
+#include "color/rgb.h"
 #include "palette/path_sorter.h"
 
 namespace hue_reverse {

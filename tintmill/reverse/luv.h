@@ -1,6 +1,6 @@
 #pragma once
 
-#include "colour/values.h"
+#include "color/values.h"
 
 namespace hue_reverse {
 

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <vector>
 
-#include "colour/hue.h"
-#include "colour/mapper.h"
-#include "colour/rgb.h"
-#include "colour/temperature.h"
+#include "color/hue.h"
+#include "color/mapper.h"
+#include "color/rgb.h"
+#include "color/temperature.h"
 #include "reverse/luv.h"
 
 namespace hue_reverse {

@@ -7,13 +7,12 @@
 #include <string_view>
 #include <utility>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "reverse/bin_values.h"
-#include "reverse/candidate_pool.h"
 #include "reverse/clustering.h"
 #include "reverse/debug_record.h"
 #include "reverse/extraction_trace.h"
-#include "reverse/greedy_pick.h"
+#include "reverse/greedy_selection.h"
 #include "reverse/hue_classes.h"
 #include "reverse/light_remap.h"
 #include "reverse/palette_order.h"
@@ -21,7 +20,8 @@
 #include "reverse/refinements.h"
 #include "reverse/run_configuration.h"
 #include "reverse/selection_score.h"
-#include "reverse/structured_selection.h"
+#include "reverse/strong_bins.h"
+#include "reverse/structured_palette.h"
 #include "reverse/trace.h"
 
 namespace hue_reverse {
@@ -118,7 +118,7 @@ Contender SearchStructure(const SourceSummary& sources, const Variety& variety,
   }
   Bins bins = SelectStructuredPalette(sources, order.params, order.paletteSize);
   if (bins.empty() || !StandsOnPicture(bins, sources)) return {};
-  const double structure = 0.1 * FiveColourStructure(bins);
+  const double structure = 0.1 * FiveColorStructure(bins);
   return Judge("structured", std::move(bins), sources, order, structure);
 }
 
@@ -227,7 +227,7 @@ Palette ExtractHueLikePalette(const hue_palette::ImageView& image, int32_t palet
   Bins selection = chosen.bins;
   const bool structured = std::string_view(chosen.strategy) == "structured";
   const bool split = RefineSelection(selection, sources, settings);
-  Judge("picked", selection, sources, order, structured ? 0.1 * FiveColourStructure(selection) : 0);
+  Judge("picked", selection, sources, order, structured ? 0.1 * FiveColorStructure(selection) : 0);
 
   PickedPalette palette = PaletteOf(selection, order);
   const Palette inputColors = palette.colors;

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "reverse/hue_classes.h"
 #include "reverse/trace.h"
 

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "palette/greedy_picker.h"
-#include "reverse/candidate_pool.h"
-#include "reverse/greedy_pick.h"
+#include "reverse/greedy_selection.h"
 #include "reverse/selection_score.h"
+#include "reverse/strong_bins.h"
 
 namespace hue_reverse {
 namespace {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 
 namespace hue_reverse {
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "colour/values.h"
+#include "color/values.h"
 
 // What the stages of the palette extractor hand to one another. Hues are fractions of a turn.
 namespace hue_reverse {

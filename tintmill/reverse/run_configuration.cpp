@@ -4,7 +4,7 @@
 #include <initializer_list>
 #include <string_view>
 
-#include "reverse/environment.h"
+#include "reverse/environment_texts.h"
 
 namespace hue_reverse {
 namespace {

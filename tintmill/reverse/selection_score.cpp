@@ -5,9 +5,9 @@
 #include <cmath>
 #include <limits>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "palette/greedy_picker.h"
-#include "reverse/greedy_pick.h"
+#include "reverse/greedy_selection.h"
 #include "reverse/palette_order.h"
 
 namespace hue_reverse {
@@ -160,7 +160,7 @@ SelectionScore ScoreSelection(const Bins& selection, const SourceSummary& source
   return score;
 }
 
-double FiveColourStructure(const Bins& selection) {
+double FiveColorStructure(const Bins& selection) {
   if (selection.size() != 5) return 0;
   std::array<std::pair<double, double>, 5> hueAndScore;
   for (size_t i = 0; i < 5; ++i) hueAndScore[i] = {selection[i].h, BaseBinScore(selection[i])};

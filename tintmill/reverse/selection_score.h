@@ -29,6 +29,6 @@ SelectionScore ScoreSelection(const Bins& selection, const SourceSummary& source
                               const ExtractorParams& params, int paletteSize, double structure);
 
 // How much five colours look like an end with its step, a bridge, and a step with its end.
-double FiveColourStructure(const Bins& selection);
+double FiveColorStructure(const Bins& selection);
 
 }  // namespace hue_reverse

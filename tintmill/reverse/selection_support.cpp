@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "palette/greedy_picker.h"
 #include "reverse/hue_classes.h"
 

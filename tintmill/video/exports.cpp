@@ -1,6 +1,6 @@
 #include <span>
 
-#include "colour/guarded.h"
+#include "color/guarded.h"
 #include "tintmill.h"
 #include "video/frame_renderer.h"
 #include "video/spatial_mixer.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <cstring>
 
-#include "colour/mapper.h"
-#include "colour/rgb.h"
+#include "color/mapper.h"
+#include "color/rgb.h"
 
 namespace hue_recovered::video {
 namespace {

@@ -13,7 +13,7 @@ T.AbstractButton {
   property alias style: face.style
   property alias period: face.period
   property int iconNumber: 0
-  property int kind: Enums.DeviceCategory.Bulb
+  property int kind: LightEnums.DeviceCategory.Bulb
 
   property bool selected: false
   property color selectedColor: Theme.white(0.72)
@@ -87,6 +87,13 @@ T.AbstractButton {
   }
 
   contentItem: Item {
+    InkShadow {
+      anchors.horizontalCenter: parent.horizontalCenter
+      height: words.implicitHeight * words.scale
+      strength: card.isPlain || card.onLight ? 0 : face.inkShadow
+      width: name.contentWidth
+      y: words.y
+    }
     Column {
       anchors.left: parent.left
       anchors.right: parent.right
@@ -111,8 +118,9 @@ T.AbstractButton {
         width: parent.width
 
         CardName {
+          id: name
           color: card.onLight ? Theme.ink
-                              : Theme.white(card.selected ? 1 : card.on ? 0.9 : 0.85)
+                              : Theme.white(card.selected || face.inkShadow > 0 ? 1 : card.on ? 0.9 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
           text: card.text
@@ -120,7 +128,7 @@ T.AbstractButton {
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
-                              : Theme.faint(!card.on ? 0.38 : card.selected ? 0.7 : 0.54)
+                              : Theme.faint(!card.on ? 0.38 : card.selected || face.inkShadow > 0 ? 0.8 : 0.54)
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
           size: 11
@@ -136,7 +144,6 @@ T.AbstractButton {
       anchors.bottom: parent.bottom
       anchors.bottomMargin: (56 - height) / 2
       anchors.horizontalCenter: parent.horizontalCenter
-      checked: card.on
       enabled: card.interactive
       height: 26
       objectName: card.objectName + ".switch"
@@ -144,15 +151,10 @@ T.AbstractButton {
       offColor: Theme.white(0.22)
       litColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
       opacity: 1
+      on: card.on
       visible: card.showsSwitch
       width: 46
-
-      // The light has the last word: the page sets `on` when it answers.
-      onToggled: {
-        const wanted = checked
-        checked = Qt.binding(() => card.on)
-        card.toggled(wanted)
-      }
+      onAsked: on => card.toggled(on)
     }
     Item {
       id: cornerItem

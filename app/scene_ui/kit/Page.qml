@@ -14,11 +14,17 @@ T.Page {
   property alias actions: actionRow.data
   default property alias content: body.data
 
+  // A page with something unsaved, or a job under way, sets this. It is then asked to leave, and closes
+  // itself when the person has agreed: Navigator.pop().
+  property bool holdsBack: false
+
   signal backRequested
+  signal leaveRequested
 
   Keys.onEscapePressed: if (showsBack) backRequested()
   Keys.onBackPressed: if (showsBack) backRequested()
 
+  focus: true
   contentHeight: body.childrenRect.height
   contentWidth: body.childrenRect.width
   implicitHeight: 780

@@ -6,7 +6,7 @@ import Vantrel
 T.AbstractButton {
   id: tile
   property int iconNumber: 0
-  property int kind: Enums.DeviceCategory.Bulb
+  property int kind: LightEnums.DeviceCategory.Bulb
   property list<color> colors
   property bool selected: false
   property bool ready: true

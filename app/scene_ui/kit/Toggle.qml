@@ -2,17 +2,24 @@ import QtQuick
 import QtQuick.Templates as T
 import Vantrel
 
-// On or off.
+// On or off. A tap only asks: the toggle goes on showing `on`, which its owner sets when the light, or
+// whoever is asked, has taken the change.
 T.Switch {
   id: toggle
+  property bool on: false
   property color litColor: Theme.green
   property color offColor: Theme.white(0.16)
   property color knobColor: Theme.text
 
+  signal asked(bool on)
+
   Accessible.name: text
-  Keys.onReturnPressed: {
-    toggle.toggle()
-    toggle.toggled()
+  Keys.onReturnPressed: toggle.asked(!toggle.on)
+  checked: on
+  onToggled: {
+    const wanted = checked
+    checked = Qt.binding(() => toggle.on)
+    asked(wanted)
   }
   implicitHeight: 28
   implicitWidth: 48

@@ -117,3 +117,5 @@ QSGNode* Aurora::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   return paintSoftShape(node, window(),
                         {.shape = area, .isGround = true, .cell = 14, .toneAt = toneAt});
 }
+
+#include "moc_aurora.cpp"

@@ -5,7 +5,7 @@
 #include <numbers>
 
 #include "any_change.h"
-#include "colour_bridge.h"
+#include "color_bridge.h"
 #include "shade.h"
 #include "ui_prefs_in_qml.h"
 
@@ -116,7 +116,7 @@ QList<QColor> atmosphereTintColors(const QList<QColor>& colors, double intensity
 
 QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   const QList<QColor> tint =
-      atmosphereTintColors(colors(), intensity(), ColourBridge::gradientFor(this));
+      atmosphereTintColors(colors(), intensity(), ColorBridge::gradientFor(this));
   if (tint.isEmpty()) return paintSoftShape(node, window(), {});
   const QColor ground(0x20, 0x23, 0x2A);
   const auto lit = [&](int color, double factor) {
@@ -147,3 +147,5 @@ QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   return paintSoftShape(node, window(),
                         {.shape = page, .isGround = true, .cell = 20, .toneAt = toneAt});
 }
+
+#include "moc_backdrops.cpp"

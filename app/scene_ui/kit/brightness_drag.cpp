@@ -21,3 +21,5 @@ void BrightnessDrag::end() {
   tracker_.reset();
   emit valueChanged();
 }
+
+#include "moc_brightness_drag.cpp"

@@ -20,3 +20,5 @@ void DeviceIcon::paint(QPainter* painter) {
   painter->setCompositionMode(QPainter::CompositionMode_SourceIn);
   painter->fillRect(boundingRect(), color);
 }
+
+#include "moc_device_icon.cpp"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "enumerations.h"
 #include "glyphs.h"
+#include "light_enums.h"
 
 // The picture of a light by its icon number, or the sign of its kind when there is none; in one
 // colour, painted once.
@@ -9,7 +9,7 @@ class DeviceIcon : public Glyph {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(int number MEMBER number_ NOTIFY lookChanged)
-  Q_PROPERTY(enumerations::DeviceCategory kind MEMBER kind_ NOTIFY lookChanged)
+  Q_PROPERTY(light_enums::DeviceCategory kind MEMBER kind_ NOTIFY lookChanged)
   Q_PROPERTY(double size READ implicitWidth WRITE setSize NOTIFY implicitWidthChanged)
   // Without one it is white, and blue when selected.
   Q_PROPERTY(QColor color MEMBER color_ NOTIFY lookChanged)
@@ -23,7 +23,7 @@ class DeviceIcon : public Glyph {
   void setSize(double size) { setImplicitSize(size, size); }
 
   int number_ = 0;
-  enumerations::DeviceCategory kind_ = enumerations::DeviceCategory::Bulb;
+  light_enums::DeviceCategory kind_ = light_enums::DeviceCategory::Bulb;
   QColor color_;
   bool selected_ = false;
 };

@@ -4,7 +4,7 @@
 #include <QPainterPath>
 #include <QtMath>
 
-using enumerations::DeviceCategory;
+using light_enums::DeviceCategory;
 
 QPen roundPen(const QColor& color, double width) {
   return {color, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin};

@@ -12,12 +12,19 @@ list(APPEND APP_CPP
   ${kit}/device_kind.cpp ${kit}/device_kind.h
   ${kit}/glyphs.cpp ${kit}/glyphs.h
   ${kit}/gradient_face.cpp ${kit}/gradient_face.h
+  ${kit}/gradient_path.cpp ${kit}/gradient_path.h
+  ${kit}/picker_disc.cpp ${kit}/picker_disc.h
+  ${kit}/pin_board.cpp ${kit}/pin_board.h
+  ${kit}/pin_bubble.cpp ${kit}/pin_bubble.h
   ${kit}/preview_clock.cpp ${kit}/preview_clock.h
   ${kit}/remote_pictures.cpp ${kit}/remote_pictures.h
   ${kit}/shade.cpp ${kit}/shade.h
+  ${kit}/soft_painting.cpp ${kit}/soft_painting.h
   ${kit}/soft_rect.cpp ${kit}/soft_rect.h
   ${kit}/soft_shape.cpp ${kit}/soft_shape.h
-  ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h)
+  ${kit}/static_picker_raster_cache.cpp ${kit}/static_picker_raster_cache.h
+  ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h
+  ${kit}/wheel_ring.cpp ${kit}/wheel_ring.h)
 
 list(APPEND APP_QML
   ${kit}/AppText.qml
@@ -30,12 +37,15 @@ list(APPEND APP_QML
   ${kit}/GlassPanel.qml
   ${kit}/Icon.qml
   ${kit}/ImageCreditSheet.qml
+  ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
   ${kit}/Page.qml
   ${kit}/PairedDeviceCard.qml
   ${kit}/PillButton.qml
+  ${kit}/PinLayer.qml
+  ${kit}/PinMarker.qml
   ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
   ${kit}/ProgressLine.qml

@@ -2,6 +2,7 @@
 
 #include <QPainter>
 #include <QPainterPath>
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -99,6 +100,15 @@ void SensitivityWave::paint(QPainter* painter) {
   painter->strokePath(path, roundPen(faded(Qt::white, active_ ? 1 : 0.65), active_ ? 3.8 : 2.8));
 }
 
+void ProgressRing::paint(QPainter* painter) {
+  const QRectF ring = boundingRect().adjusted(2, 2, -2, -2);
+  painter->setPen(roundPen(faded(Qt::white, 0.25), 3));
+  painter->drawEllipse(ring);
+  painter->setPen(roundPen(Qt::white, 3));
+  constexpr int degree = 16;
+  painter->drawArc(ring, 90 * degree, -qRound(std::clamp(value_, 0.0, 1.0) * 360 * degree));
+}
+
 void ChartGrid::paint(QPainter* painter) {
   if (maximum_ <= 0) return;
   const auto line = [&](double value, const QPen& pen, double dash) {
@@ -116,3 +126,5 @@ void ChartGrid::paint(QPainter* painter) {
     line(reference_, QPen(QColor(0, 191, 165), 1.2), 4);
   }
 }
+
+#include "moc_glyphs.cpp"

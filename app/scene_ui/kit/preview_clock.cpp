@@ -60,3 +60,5 @@ void PreviewClock::tick() {
   sinceTick_.restart();
   ticks_.send(elapsed_);
 }
+
+#include "moc_preview_clock.cpp"

@@ -44,3 +44,5 @@ QSGNode* SoftRect::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   if (colors().size() == 1) shape.cell = std::max(rect.width(), rect.height()) * 2;
   return paintSoftShape(node, window(), shape);
 }
+
+#include "moc_soft_rect.cpp"

@@ -19,3 +19,5 @@ void followReducedMotion(QObject& item, std::function<void(bool isReduced)> tell
                    [prefs, tell] { tell(prefs->reducedMotion()); });
   tell(prefs->reducedMotion());
 }
+
+#include "moc_ui_prefs_in_qml.cpp"

@@ -97,6 +97,7 @@ TEST_F(ProgramTest, ShowsItsWindowWithTheFirstFrameAndEndsWithIt) {
   EXPECT_EQ(Log(),
             "create 420x780\nassets data/ui_assets\n"
             "argument [plain]\nargument [two words]\nargument [\u00e4]\nargument []\n"
+            "calls com.vantrel.desktop_capture\nevents com.vantrel.desktop_capture/stream\n"
             "redraw\nrun\ndestroy\nended\n");
 }
 

@@ -40,7 +40,7 @@ Flow {
     text: samples.name
   }
   DeviceCard {
-    kind: Enums.DeviceCategory.LightStrip
+    kind: LightEnums.DeviceCategory.LightStrip
     plain: Theme.editCard
     selected: true
     selectedColor: Theme.editBlue

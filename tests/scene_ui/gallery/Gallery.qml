@@ -7,7 +7,7 @@ Rectangle {
   property string page: "Controls"
   property string shown  // What the page opens at once.
 
-  readonly property var pages: ["Controls", "Rows", "Cards", "Faces", "Scenes", "Tiles", "Glyphs",
+  readonly property var pages: ["Controls", "Rows", "Cards", "Faces", "Scenes", "Tiles", "Glyphs", "Pins",
                                 "Backdrops", "Sheets"]
 
   function turn(step: int) {

@@ -16,7 +16,7 @@ Flow {
     text: samples.longName
   }
   SelectTile { iconNumber: 5; selected: true; text: samples.longName }
-  SelectTile { kind: Enums.DeviceCategory.CeilingLight; ready: false; text: samples.name }
+  SelectTile { kind: LightEnums.DeviceCategory.CeilingLight; ready: false; text: samples.name }
   SelectTile { colors: ["#30D158"]; iconNumber: 7; selected: true; text: samples.name }
   SelectTile {
     iconNumber: 3

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "colour/mapper.h"
-#include "colour/temperature.h"
+#include "color/mapper.h"
+#include "color/temperature.h"
 
 using namespace hue_palette;
 using namespace hue_recovered;

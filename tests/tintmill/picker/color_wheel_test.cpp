@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "colour/hue.h"
+#include "color/hue.h"
 #include "picker/picker_replay.h"
 
 namespace hue_recovered {

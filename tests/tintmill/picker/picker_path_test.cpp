@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "colour/hue.h"
+#include "color/hue.h"
 #include "tintmill.h"
 
 namespace hue_recovered {
@@ -185,7 +185,7 @@ TEST(PickerPathExports, SayWhyThereIsNoPath) {
   }
 }
 
-TEST(PickerPathExports, AFrameHasTheColoursOfItsPath) {
+TEST(PickerPathExports, AFrameHasTheColorsOfItsPath) {
   const HuePickerFrameRequest request = FrameOf(3);
   HuePickerFrameResult frame{};
   ASSERT_EQ(hue_recovered_build_picker_frame(&request, &frame), 0);

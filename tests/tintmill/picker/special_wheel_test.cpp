@@ -6,8 +6,8 @@
 #include <thread>
 #include <vector>
 
-#include "colour/hue.h"
-#include "colour/rgb.h"
+#include "color/hue.h"
+#include "color/rgb.h"
 #include "picker/special_palette.h"
 #include "tintmill.h"
 
@@ -43,7 +43,7 @@ TEST(AnchorPalette, SpreadsTheHuesOfItsAnchors) {
   }
 }
 
-TEST(AnchorPalette, IsWhiteInTheCentreAndColouredAtTheRim) {
+TEST(AnchorPalette, IsWhiteInTheCentreAndColoredAtTheRim) {
   const std::vector<VisualPaletteAnchor> anchors{{{1, 0}, {1, 0, 0}}, {{-1, 0}, {0, 0, 1}}};
   const AnchorPalette palette(anchors);
   const Rgb center = palette.ColorAt({0, 0});
@@ -60,7 +60,7 @@ TEST(AnchorPalette, IsWhiteInTheCentreAndColouredAtTheRim) {
   EXPECT_EQ(AnchorPalette({}).ColorAt({1, 0}).red, 0) << "without anchors there is nothing to see";
 }
 
-TEST(SpecialWheel, WithoutAPaletteItHasColoursOfItsOwn) {
+TEST(SpecialWheel, WithoutAPaletteItHasColorsOfItsOwn) {
   HuePickerPointRequest request{};
   request.x = 1;
   request.special = 1;
@@ -121,7 +121,7 @@ TEST(SpecialSession, APinStaysWhereItWasPut) {
   EXPECT_LT(sum / count, 0.02);
 }
 
-TEST(SpecialSession, FindsTheColourOfARimPoint) {
+TEST(SpecialSession, FindsTheColorOfARimPoint) {
   const auto palette = Palette("colour", {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}});
   ASSERT_EQ(hue_recovered_special_session_upsert(&palette), 0);
   const HueRgb color = ColorAt("colour", 0, 0.9);

@@ -26,7 +26,7 @@ HueXy XyAt(double x, double y) {
   return xy;
 }
 
-TEST(StandardWheel, ShowsItsColours) {
+TEST(StandardWheel, ShowsItsColors) {
   const struct {
     const char* what;
     double x, y;
@@ -54,7 +54,7 @@ TEST(StandardWheel, ShowsItsColours) {
   }
 }
 
-TEST(StandardWheel, FindsTheColoursAgain) {
+TEST(StandardWheel, FindsTheColorsAgain) {
   const HuePickerRgbRequest red{1, 0, 0, 0, 0};
   HuePoint point{};
   ASSERT_EQ(hue_recovered_picker_display_rgb_to_point(&red, &point), 0);
@@ -115,7 +115,7 @@ TEST(StandardWheel, TheSearchOverTheWholeWheelIsNeverWorse) {
 }
 
 // Two sectors of the wheel that this one is modelled on, at four radii.
-TEST(StandardWheel, PaleColoursFillMostOfIt) {
+TEST(StandardWheel, PaleColorsFillMostOfIt) {
   const struct {
     double turn, radius, fraction;
   } cases[] = {{0, 0.117647, 0.0318},      {0, 0.503937, 0.4186},      {0, 0.858268, 0.9209},

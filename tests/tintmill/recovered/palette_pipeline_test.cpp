@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "../environment.h"
-#include "colour/oklab.h"
-#include "colour/rgb.h"
+#include "color/oklab.h"
+#include "color/rgb.h"
 #include "recovered/histogram_palette_extractor.h"
 #include "recovered/hue_output_remapper.h"
 #include "recovered/hue_palette_sorter.h"

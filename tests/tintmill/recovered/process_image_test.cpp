@@ -3,7 +3,7 @@
 #include <cstring>
 
 #include "../environment.h"
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "explain_photo.h"
 #include "test_photo.h"
 #include "tintmill.h"

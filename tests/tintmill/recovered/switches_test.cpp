@@ -5,7 +5,7 @@
 #include <random>
 
 #include "../environment.h"
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "explain_photo.h"
 
 namespace {

@@ -9,5 +9,4 @@ vantrel_test(reverse_test
     tintmill/reverse/selection_test.cpp
     tintmill/reverse/stages_test.cpp
     tintmill/reverse/switches_test.cpp
-    tintmill/reverse/trace_test.cpp
-    tintmill/reverse/wheel_image_test.cpp)
+    tintmill/reverse/trace_test.cpp)

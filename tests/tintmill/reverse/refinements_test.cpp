@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "../environment.h"
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "reverse/light_remap.h"
 #include "test_bins.h"
 

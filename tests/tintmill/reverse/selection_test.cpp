@@ -4,10 +4,10 @@
 #include <cmath>
 #include <limits>
 
-#include "reverse/candidate_pool.h"
 #include "reverse/path_selection.h"
 #include "reverse/selection_score.h"
-#include "reverse/structured_selection.h"
+#include "reverse/strong_bins.h"
+#include "reverse/structured_palette.h"
 #include "test_bins.h"
 
 using namespace hue_reverse;

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "../environment.h"
-#include "colour/rgb.h"
+#include "color/rgb.h"
 #include "test_picture.h"
 
 // Each environment variable is set for a picture on which it shows.

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "device_manager.h"
+
+// What a light showed before something was tried on it: a drag, a preview, an effect in the making.
+struct LightStateSnapshot {
+  QString deviceId;
+  std::optional<LightMode> mode;  // None while the light has not told.
+  QList<PickedColor> colors;
+  std::optional<int> colorTemperature;
+  std::optional<EffectSelection> effect;
+  std::shared_ptr<SceneViewModel> scene;
+  bool isScenePlaying = false;
+  double brightness = 1;  // 0..1
+  bool power = false;
+
+  // None when the light is not ready, or shows something that can't be put back, such as a sunrise.
+  static std::optional<LightStateSnapshot> take(BleDevice& light, DeviceStatusService& status);
+};
+
+// Puts it back. No person's change: a scene keeps its lights, and nobody who watches for a person's
+// hand hears of it. Stops before the next step when `guard` answers false.
+//
+// True when the light shows it again, or there is nothing left to do: the guard says so, or the
+// light follows music by now. Never throws.
+QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManager& lights,
+                                       DeviceStatusService& status, SendGuard guard = {});

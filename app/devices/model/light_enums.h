@@ -1,0 +1,76 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "enum_names.h"
+
+// What a light is, can do and shows.
+namespace light_enums {
+Q_NAMESPACE
+QML_NAMED_ELEMENT(LightEnums)
+Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")
+
+// Stored as its position.
+enum class CapabilitySupport { Unknown, Supported, Unsupported };
+Q_ENUM_NS(CapabilitySupport)
+
+enum class BrightnessEncoding { Unknown, OneByte, TwoBytes };
+Q_ENUM_NS(BrightnessEncoding)
+
+enum class DeviceKind { Unknown, Light, Socket, SwitchDevice, Other };
+Q_ENUM_NS(DeviceKind)
+
+enum class DeviceCategory {
+  Bulb,
+  LightStrip,
+  CeilingLight,
+  PortableLight,
+  SmartPlug,
+  SwitchDevice,
+  Sensor
+};
+Q_ENUM_NS(DeviceCategory)
+
+enum class FirmwareType { Zigbee, Matter, Boot };
+Q_ENUM_NS(FirmwareType)
+
+enum class PowerOnOption { DefaultOption, LastUsed, PowerRecovery, Custom };
+Q_ENUM_NS(PowerOnOption)
+
+enum class SwitchType { RockerSwitch, PushButton };
+Q_ENUM_NS(SwitchType)
+
+enum class DeviceMicMode { Unknown = -1, Disabled = 0, Music = 1, Sleep = 2 };
+Q_ENUM_NS(DeviceMicMode)
+
+enum class LightMode {
+  PreScene = -1,
+  Temperature = 1,
+  Color = 2,
+  Effect = 3,
+  Sleep = 4,
+  Wakeup = 5
+};
+Q_ENUM_NS(LightMode)
+
+enum class EffectType {
+  Candle = 1,
+  Fireplace,
+  Yellow,
+  Glow,
+  Underwater,
+  Space,
+  Sunbeam,
+  Enchant,
+  Prism,
+  Milky
+};
+Q_ENUM_NS(EffectType)
+
+enum class EffectVisualKind { Candle, Fireplace, CustomColor };
+Q_ENUM_NS(EffectVisualKind)
+
+DeviceKind deviceKindOfType(int deviceType);
+
+}  // namespace light_enums
+using namespace light_enums;

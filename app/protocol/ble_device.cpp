@@ -1,0 +1,331 @@
+#include "ble_device.h"
+
+#include <QRegularExpression>
+
+#include "light_reply_handler.h"
+#include "light_session.h"
+#include "log.h"
+#include "mock_light.h"
+#include "tasks.h"
+
+DeviceConnectionPhase connectionPhaseOf(BleLinkPhase link, BleAccessPhase access) {
+  switch (link) {
+    case BleLinkPhase::Offline:
+      return DeviceConnectionPhase::Offline;
+    case BleLinkPhase::Disconnecting:
+      return DeviceConnectionPhase::Disconnecting;
+    case BleLinkPhase::Connecting:
+      return DeviceConnectionPhase::Connecting;
+    case BleLinkPhase::Connected:
+      break;
+  }
+  switch (access) {
+    case BleAccessPhase::Authorized:
+      return DeviceConnectionPhase::Ready;
+    case BleAccessPhase::Authenticating:
+      return DeviceConnectionPhase::Authenticating;
+    case BleAccessPhase::Pairing:
+      return DeviceConnectionPhase::Pairing;
+    default:
+      return DeviceConnectionPhase::ProtocolPreparing;
+  }
+}
+
+BleDeviceState deviceStateOf(BleLinkPhase link, BleAccessPhase access) {
+  switch (connectionPhaseOf(link, access)) {
+    case DeviceConnectionPhase::Offline:
+      return BleDeviceState::Offline;
+    case DeviceConnectionPhase::Ready:
+      return BleDeviceState::Authored;
+    case DeviceConnectionPhase::Authenticating:
+      return BleDeviceState::Authoring;
+    case DeviceConnectionPhase::Pairing:
+      return BleDeviceState::Pairing;
+    case DeviceConnectionPhase::ProtocolPreparing:
+      return BleDeviceState::Connected;
+    default:
+      return BleDeviceState::Connecting;
+  }
+}
+
+QString normalizeDiagnosticText(const QString& text) {
+  constexpr int longest = 240;
+  const QString folded = text.simplified();
+  return folded.size() > longest ? folded.left(longest) + QStringLiteral("...") : folded;
+}
+
+std::shared_ptr<BleDevice> BleDevice::create(int iconCode, const QString& deviceId,
+                                             const QString& name, LightServices& services) {
+  std::shared_ptr<BleDevice> device(new BleDevice(iconCode, deviceId, name, services),
+                                    [](BleDevice* device) { device->deleteLater(); });
+  if (device->isMock()) device->startMock();
+  return device;
+}
+
+BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
+                     LightServices& services)
+    : deviceId_(deviceId),
+      iconCode_(iconCode),
+      services_(services),
+      energyReader_(*this, services),
+      microphone_(*this, services),
+      rhythmGroup_(*this, services),
+      session_(std::make_unique<LightSession>(*this, services)),
+      replies_(std::make_unique<LightReplyHandler>(*this, services, *session_)),
+      brightnessWriter_(
+          services.clock, [this](double value) { return sendBrightness(value); },
+          [this](const std::optional<double>& taken) {
+            storeBrightness(taken.value_or(brightness()));
+            tellRefusal();
+          }),
+      colorsWriter_(
+          services.clock,
+          [this](QList<PickedColor> colors) { return sendColors(std::move(colors)); },
+          [this](const std::optional<QList<PickedColor>>& taken) {
+            storePickedColors(taken);
+            tellRefusal();
+          }),
+      temperatureWriter_(
+          services.clock, [this](int kelvin) { return sendColorTemperature(kelvin); },
+          [this](const std::optional<int>& taken) {
+            storeColorTemperature(taken);
+            tellRefusal();
+          }),
+      effectWriter_(
+          services.clock, [this](EffectSelection effect) { return sendEffect(std::move(effect)); },
+          [this](const auto&) { tellRefusal(); }) {
+  storeName(name);
+  appLog(QStringLiteral("[BleDevice] BleDevice() name = %1 id = %2").arg(name, deviceId));
+  watchDisplayColors();
+  connect(session_.get(), &LightSession::packetReceived, this,
+          [this](const BlePacket& packet) { replies_->handle(packet); });
+  connect(session_.get(), &LightSession::rhythmGroupNotified, &rhythmGroup_,
+          &RhythmGroupRecord::receive);
+}
+
+BleDevice::~BleDevice() = default;
+
+bool BleDevice::isMock() const { return deviceId_.startsWith(QStringLiteral("mock-")); }
+
+bool BleDevice::isAuthorized() const {
+  return linkPhase() == BleLinkPhase::Connected && accessPhase() == BleAccessPhase::Authorized;
+}
+
+bool BleDevice::isBusyWithOwnMusic() const {
+  return isHardwareRhythmActive() || (micSettings() && micSettings()->mode == DeviceMicMode::Music);
+}
+
+// ---- The phases of the link
+
+void BleDevice::setSessionState(BleDeviceState state) {
+  switch (state) {
+    case BleDeviceState::Offline:
+      return setPhases(BleAccessPhase::Unknown, BleLinkPhase::Offline);
+    case BleDeviceState::Connecting:
+      return setPhases(BleAccessPhase::Unknown, BleLinkPhase::Connecting);
+    case BleDeviceState::Connected:
+      return setPhases(BleAccessPhase::Unauthenticated, BleLinkPhase::Connected);
+    case BleDeviceState::Pairing:
+      return setPhases(BleAccessPhase::Pairing, BleLinkPhase::Connected);
+    case BleDeviceState::Authoring:
+      return setPhases(BleAccessPhase::Authenticating, BleLinkPhase::Connected);
+    case BleDeviceState::Authored:
+      return setPhases(BleAccessPhase::Authorized, BleLinkPhase::Connected);
+  }
+}
+
+void BleDevice::setPhases(BleAccessPhase access, BleLinkPhase link) {
+  storeLinkPhase(link);
+  storeAccessPhase(access);
+  emit connectionPhaseAnnounced(connectionPhaseOf(link, access));
+  enterState(deviceStateOf(link, access));
+}
+
+void BleDevice::enterState(BleDeviceState state) {
+  appLog(QStringLiteral("[BleDevice] _updateState %1 %2").arg(enumText(state), deviceId_));
+  if (state == sessionState()) return;
+  storeSessionState(state);
+  if (state == BleDeviceState::Authored) {
+    beginEpoch();
+    clearNeedsReconnect();
+    appLog(QStringLiteral("[BleDevice] 设备已连接并授权: %1 (%2)").arg(name(), deviceId_));
+  } else if (state == BleDeviceState::Offline) {
+    beginEpoch();
+    emit wentOffline();
+    storePower(false);
+    storeMicSettings(std::nullopt);
+    storeHardwareRhythmActive(false);
+  }
+}
+
+void BleDevice::beginEpoch() {
+  ++sessionEpoch_;
+  lightModeConfirmed_ = false;
+  takenScene_.reset();
+  microphone_.invalidateReads();
+}
+
+void BleDevice::transitionToOffline(bool shouldReconnect) {
+  if (!shouldReconnect || !isAutoReconnectEnabled()) {
+    clearNeedsReconnect();
+  } else if (!needsReconnect()) {
+    storeNeedsReconnect(true);
+    appLog(QStringLiteral("[BleDevice] 设备离线，标记需要重连: %1 (%2)").arg(name(), deviceId_));
+  }
+  setSessionState(BleDeviceState::Offline);
+  appLog(QStringLiteral("[BleDevice] transitionToOffline %1 (%2) shouldReconnect=%3 "
+                        "isAutoReconnectEnabled=%4")
+             .arg(name(), deviceId_)
+             .arg(QVariant(shouldReconnect).toString(),
+                  QVariant(isAutoReconnectEnabled()).toString()));
+}
+
+void BleDevice::confirmLightMode(LightMode mode) {
+  lightModeConfirmed_ = true;
+  storeLightMode(mode);
+}
+
+void BleDevice::setTemperatureRange(int minimum, int maximum) {
+  if (minimum <= 0 || maximum < minimum) return;
+  storeTemperatureMinimum(minimum);
+  storeTemperatureMaximum(maximum);
+  appLog(QStringLiteral("[BleDevice] 色温范围已更新为: %1 K - %2 K").arg(minimum).arg(maximum));
+}
+
+int BleDevice::withinTemperatureRange(int kelvin) const {
+  const int lowest = temperatureMinimum().value_or(1000);
+  return std::clamp(kelvin, lowest, std::max(lowest, temperatureMaximum().value_or(6500)));
+}
+
+void BleDevice::updateRssi(int rssi) {
+  appLog(QStringLiteral("[BleDevice] updateRssi %1").arg(rssi));
+  if (rssi == this->rssi()) return;
+  storeRssi(rssi);
+  appLog(QStringLiteral("🔥 RSSI更新: %1").arg(rssi));
+}
+
+// ---- Reconnection
+
+void BleDevice::setAutoReconnectEnabled(bool enabled) {
+  autoReconnect_ = enabled;
+  if (enabled) return markNeedsReconnect();
+  storeNeedsReconnect(false);
+  appLog(QStringLiteral("[Reconnectable] 已禁用自动重连并清除重连标记: %1 (%2)")
+             .arg(name(), deviceId_));
+}
+
+void BleDevice::markNeedsReconnect() {
+  if (!isAutoReconnectEnabled() || sessionState() != BleDeviceState::Offline || needsReconnect()) {
+    return;
+  }
+  storeNeedsReconnect(true);
+  appLog(QStringLiteral("[Reconnectable] 标记需要重连: %1 (%2)").arg(name(), deviceId_));
+}
+
+void BleDevice::clearNeedsReconnect() {
+  if (!needsReconnect()) return;
+  storeNeedsReconnect(false);
+  appLog(QStringLiteral("[Reconnectable] 清除重连标记: %1 (%2)").arg(name(), deviceId_));
+}
+
+// ---- What the card of the light glows in
+
+// By signals: a binding whose sources change with the mode crashes in Qt 6.4.
+void BleDevice::watchDisplayColors() {
+  const auto refresh = [this] { storeDisplayColors(computeDisplayColors()); };
+  for (const auto changed : {&BleDevice::accessPhaseChanged, &BleDevice::lightModeChanged,
+                             &BleDevice::pickedColorsChanged, &BleDevice::colorTemperatureChanged,
+                             &BleDevice::currentEffectChanged, &BleDevice::currentSceneChanged}) {
+    connect(this, changed, this, refresh);
+  }
+  connect(this, &BleDevice::currentSceneChanged, this, [this, refresh] {
+    disconnect(sceneWatch_);
+    if (currentScene()) {
+      sceneWatch_ = connect(currentScene().get(), &SceneViewModel::sceneChanged, this, refresh);
+    }
+  });
+}
+
+QList<QColor> BleDevice::computeDisplayColors() const {
+  if (accessPhase() != BleAccessPhase::Authorized) return {};
+  const auto picked = [this] {
+    QList<QColor> colors;
+    for (const PickedColor& color : pickedColors().value_or(QList<PickedColor>())) {
+      colors << color.color();
+    }
+    return colors;
+  };
+  const auto white = [this] {
+    return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(4000))};
+  };
+  const auto scene = [this] {
+    QList<QColor> colors;
+    if (!currentScene()) return colors;
+    for (const SceneColorPoint& point : currentScene()->scene().colors) colors << point.color();
+    return colors;
+  };
+
+  QList<QColor> colors;
+  if (!lightMode()) {
+    colors = picked();
+    if (colors.isEmpty()) colors = colorTemperature() ? white() : scene();
+  } else if (*lightMode() == LightMode::Color) {
+    colors = picked();
+  } else if (*lightMode() == LightMode::Temperature) {
+    colors = white();
+  } else if (*lightMode() == LightMode::PreScene) {
+    colors = scene();
+  } else if (*lightMode() == LightMode::Effect && currentEffect()) {
+    colors = {currentEffect()->color.color()};
+  }
+  if (colors.size() == 1) colors << colors.first();  // Every face is a gradient.
+  return colors;
+}
+
+// ---- For the support
+
+void BleDevice::recordDiagnostic(const QString& text) {
+  constexpr int most = 40;
+  const QString normalized = normalizeDiagnosticText(text);
+  diagnosticTrail_ << services_.clock.now().toString(Qt::ISODateWithMs) + u' ' + normalized;
+  if (diagnosticTrail_.size() > most) diagnosticTrail_.removeFirst();
+  appLog(QStringLiteral("[BleDevice][diag] %1 (%2): %3").arg(name(), deviceId_, normalized));
+}
+
+void BleDevice::beginDiagnosticTrail(const QString& firstEntry) {
+  diagnosticTrail_.clear();
+  clearLastConnectionFailureReason();
+  recordDiagnostic(firstEntry);
+}
+
+void BleDevice::setLastConnectionFailureReason(const QString& text) {
+  const QString normalized = normalizeDiagnosticText(text);
+  lastFailure_ =
+      normalized.isEmpty() ? QStringLiteral("Unknown BLE connection failure") : normalized;
+  appLog(QStringLiteral("[BleDevice] lastConnectionFailureReason %1 (%2): %3")
+             .arg(name(), deviceId_, *lastFailure_));
+}
+
+// ---- Lights that are not there
+
+void BleDevice::startMock() {
+  appLog(QStringLiteral("[BleDevice] 检测到模拟设备，跳过实际蓝牙连接"));
+  setSessionState(BleDeviceState::Connected);
+  setSessionState(BleDeviceState::Pairing);
+  setSessionState(BleDeviceState::Authored);
+  storePower(true);
+  setBrightness(1.0);
+  storeLightMode(LightMode::Color);
+  if (!colorTemperature()) storeColorTemperature(4000);
+  if (!temperatureMinimum()) storeTemperatureMinimum(2000);
+  if (!temperatureMaximum()) storeTemperatureMaximum(6500);
+
+  const DeviceInfo info = mockDeviceInfo(iconCode_);
+  storeDeviceInfo(info);
+  if (pickedColors().value_or(QList<PickedColor>()).isEmpty()) setColors(mockColors(deviceId_));
+  claimEverything(capabilities_, info);
+  rhythmGroup_.apply(mockRhythmGroupState(deviceId_));
+  appLog(QStringLiteral("[BleDevice] 检测到模拟设备，已启用全部 Mock 设备能力"));
+}
+
+#include "moc_ble_device.cpp"

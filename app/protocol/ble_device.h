@@ -1,0 +1,278 @@
+#pragma once
+
+#include <QColor>
+#include <QCoroTask>
+#include <QObject>
+#include <QStringList>
+#include <memory>
+#include <optional>
+
+#include "device_capabilities.h"
+#include "device_category.h"
+#include "device_microphone.h"
+#include "energy_reader.h"
+#include "firmware_update_target.h"
+#include "light_services.h"
+#include "light_values.h"
+#include "link_enums.h"
+#include "observable.h"
+#include "rhythm_group_record.h"
+#include "scene_view_model.h"
+#include "throttled_writer.h"
+
+class BlePacket;
+class LightReplyHandler;
+class LightSession;
+
+// A request may be overtaken by a newer one while it waits; a guard that answers false drops it.
+using SendGuard = std::function<bool()>;
+
+struct ControlOptions {
+  // For changes that are not a person's own, such as putting back what a light showed: nobody is
+  // told, and the light stays in its scene.
+  bool skipControlHook = false;
+};
+
+struct SceneApplyOptions {
+  SendGuard guard = {};
+  bool skipControlHook = false;  // For changes that are not a person's own.
+};
+
+// One light as the application knows it: who it is, what it can do, what it shows, and how far the
+// link to it has come. Screens watch its values; operations change the light.
+//
+// A value is stored here as soon as somebody asks for it, so that the screens follow at once, and
+// again when the light answers: the light has the last word.
+//
+// Lights whose id begins with "mock-" are not there: they are ready at once, accept everything and
+// send nothing.
+class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice> {
+  Q_OBJECT
+  OBSERVABLE(BleDevice, QString, name, storeName)
+
+  // What it shows.
+  OBSERVABLE(BleDevice, bool, power, storePower, false)
+  OBSERVABLE(BleDevice, double, brightness, storeBrightness, 1.0)  // 0..1
+  OBSERVABLE(BleDevice, std::optional<LightMode>, lightMode, storeLightMode)
+  OBSERVABLE(BleDevice, std::optional<QList<PickedColor>>, pickedColors, storePickedColors)
+  OBSERVABLE(BleDevice, std::optional<int>, colorTemperature, storeColorTemperature)  // Kelvin.
+  OBSERVABLE(BleDevice, std::optional<int>, temperatureMinimum, storeTemperatureMinimum)
+  OBSERVABLE(BleDevice, std::optional<int>, temperatureMaximum, storeTemperatureMaximum)
+  OBSERVABLE(BleDevice, std::shared_ptr<SceneViewModel>, currentScene, storeCurrentScene)
+  OBSERVABLE(BleDevice, bool, scenePlaying, storeScenePlaying, false)
+  OBSERVABLE(BleDevice, int, sceneSpeed, storeSceneSpeed, 6)
+  OBSERVABLE(BleDevice, std::optional<EffectSelection>, currentEffect, storeCurrentEffect)
+  OBSERVABLE(BleDevice, int, effectSpeed, storeEffectSpeed, 6)
+  OBSERVABLE(BleDevice, int, effectPlayState, storeEffectPlayState, 0)
+  // What a card glows in: empty while the light is not ready, else at least two colours.
+  OBSERVABLE(BleDevice, QList<QColor>, displayColors, storeDisplayColors)
+
+  // What it has told about itself.
+  OBSERVABLE(BleDevice, std::optional<DeviceInfo>, deviceInfo, storeDeviceInfo)
+  OBSERVABLE(BleDevice, std::optional<DeviceInfo>, bootInfo, storeBootInfo)
+  OBSERVABLE(BleDevice, std::optional<DeviceMicSettings>, micSettings, storeMicSettings)
+  OBSERVABLE(BleDevice, bool, isHardwareRhythmActive, storeHardwareRhythmActive, false)
+  OBSERVABLE(BleDevice, PowerOnSettings, powerOnSettings, storePowerOnSettings)
+  OBSERVABLE(BleDevice, std::optional<SwitchType>, switchType, storeSwitchType)
+  OBSERVABLE(BleDevice, int, turnOnFadeTime, storeTurnOnFadeTime, 2)
+  OBSERVABLE(BleDevice, int, secondFadeTime, storeSecondFadeTime, 2)
+  // For joining other systems. Never in a log.
+  OBSERVABLE(BleDevice, std::optional<QString>, zigbeeSerialNumber, storeZigbeeSerialNumber)
+  OBSERVABLE(BleDevice, std::optional<QString>, matterPairingCode, storeMatterPairingCode)
+  OBSERVABLE(BleDevice, std::optional<QString>, matterQrCode, storeMatterQrCode)
+  OBSERVABLE(BleDevice, int, lightStripLength, storeLightStripLength, -1)  // -1: unknown.
+  OBSERVABLE(BleDevice, ProgramSlots, programSlots, storeProgramSlots)
+
+  // Its firmware: what it is offered, and what is being installed right now.
+  OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, updateModel, storeUpdateModel)
+  OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, activeFirmwareUpdate,
+             storeActiveFirmwareUpdate)
+
+  // The link.
+  OBSERVABLE(BleDevice, BleDeviceState, sessionState, storeSessionState)
+  OBSERVABLE(BleDevice, BleLinkPhase, linkPhase, storeLinkPhase)
+  OBSERVABLE(BleDevice, BleAccessPhase, accessPhase, storeAccessPhase)
+  OBSERVABLE(BleDevice, bool, needsReconnect, storeNeedsReconnect, false)
+  OBSERVABLE(BleDevice, int, rssi, storeRssi, 0)
+
+ public:
+  static std::shared_ptr<BleDevice> create(int iconCode, const QString& deviceId,
+                                           const QString& name, LightServices& services);
+  ~BleDevice() override;
+
+  const QString& deviceId() const { return deviceId_; }
+  int iconCode() const { return iconCode_; }
+  DeviceCategory category() const { return classifyDeviceCategory(iconCode_, name()); }
+  bool isMock() const;
+  DeviceCapabilities& capabilities() { return capabilities_; }
+  const DeviceCapabilities& capabilities() const { return capabilities_; }
+  EnergyStats& energy() { return energy_; }
+  RhythmGroupRecord& rhythmGroup() { return rhythmGroup_; }
+
+  // Connected, and it has let us in.
+  bool isAuthorized() const;
+  // The light follows music with its own microphone: what others tell it to show would be lost.
+  bool isBusyWithOwnMusic() const;
+
+  // ---- What a person does with the light
+
+  // Completes when the light has taken it; throws when it has not.
+  QCoro::Task<void> setPower(bool on, ControlOptions options = {});
+  // For sliders: what comes too fast is left out, but never the last value.
+  void setBrightness(double brightness);
+  void setColors(const std::optional<QList<PickedColor>>& colors);
+  void setColorTemperature(int kelvin);
+  // Also when another mode shows now.
+  void selectTemperatureMode(int kelvin, ControlOptions options = {});
+  void setEffect(const EffectSelection& effect, ControlOptions options = {});
+
+  // Shows a scene, or its white where the light has no colours. False when the light did not take
+  // it: then all is as before, unless something newer has come since.
+  QCoro::Task<bool> applySceneWithResult(std::shared_ptr<SceneViewModel> scene, bool autoPlay,
+                                         SceneApplyOptions options = {});
+  // Lamps for white light only have none. One that has not told yet probably has some.
+  bool hasColors() const { return !deviceInfo() || deviceInfo()->colorPoints > 0; }
+  void unbindCurrentScene();
+  // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
+  // the guard dropped it; throws when the light did not take it.
+  QCoro::Task<bool> setCustomScene(SceneModel scene, std::optional<bool> autoPlay = {},
+                                   SendGuard guard = {});
+  QCoro::Task<bool> sendCustomSceneProtocol(QList<XyPoint> colors, int speed, bool playing,
+                                            double brightness, SendGuard guard = {});
+  // One of the scenes that the lights know by number.
+  QCoro::Task<bool> sendPresetSceneProtocol(int presetId, double brightness, SendGuard guard = {});
+
+  // ---- How the light behaves. All of these throw when it did not take the change.
+
+  QCoro::Task<void> updateSwitchType(SwitchType type);  // Only some switches have one.
+  QCoro::Task<void> setLightStripTotalLength(int length);
+  QCoro::Task<void> setPowerOnSettings(PowerOnSettings settings);
+  QCoro::Task<void> saveFadeTimes(int whenTurnedOn, int whenTurnedOff);
+  QCoro::Task<void> setFirmwareType(FirmwareType type);
+  QCoro::Task<void> resetDevice();  // The light forgets everything.
+  // Asks anew, for 12 s at most.
+  QCoro::Task<DeviceInfo> queryVersion(bool ofBootLoader);
+
+  // While an update runs, the light belongs to it alone: nobody reconnects to it or tells it
+  // anything. Throws when there is one already.
+  void beginFirmwareUpdate(const FirmwareUpdateTarget& target);
+  void endFirmwareUpdate();
+
+  // Timers that the light keeps by itself, 0 to 8. What it has arrives in programSlots().
+  QCoro::Task<void> queryTimerWakeSleepSlot(int index);
+  QCoro::Task<void> queryAllTimerWakeSleepSlots();
+  QCoro::Task<void> saveTimerWakeSleepSlot(ProgramScheduleData slot);
+  QCoro::Task<void> deleteTimerWakeSleepSlot(int index);
+
+  // What the light has used arrives in energy().
+  QCoro::Task<void> fetchPowerStats() { return energyReader_.fetchPowerStats(); }
+  QCoro::Task<void> fetchCurrentPower() { return energyReader_.fetchCurrentPower(); }
+  QCoro::Task<void> clearEnergyStats() { return energyReader_.clearEnergyStats(); }
+
+  // Whether the light follows music with its own microphone.
+  QCoro::Task<DeviceMicSettings> readDeviceMicSettings() { return microphone_.read(); }
+  QCoro::Task<void> stopHardwareRhythm() { return microphone_.stop(); }
+
+  // ---- The session's part
+
+  LightSession& session() { return *session_; }
+
+  // The only way to move the link; everything derived from the phases follows.
+  void setPhases(BleAccessPhase access, BleLinkPhase link);
+  void setSessionState(BleDeviceState state);
+  void transitionToOffline(bool shouldReconnect);
+  // What the application knows by its own doing counts as confirmed, like the light's own report.
+  void confirmLightMode(LightMode mode);
+  bool isLightModeConfirmed() const { return lightModeConfirmed_; }
+  // Grows whenever a session begins or ends. Work that waits compares it, and stops when it is of
+  // an older session.
+  int sessionEpoch() const { return sessionEpoch_; }
+  void setTemperatureRange(int minimum, int maximum);
+  int withinTemperatureRange(int kelvin) const;
+  void updateRssi(int rssi);
+  void applyMicSettings(const DeviceMicSettings& settings);
+  void hearDailyEnergy(double kwh) { energyReader_.hearDay(kwh); }
+
+  // ---- Reconnection
+
+  // Never during a firmware update, which needs the light for itself.
+  bool isAutoReconnectEnabled() const { return autoReconnect_ && !activeFirmwareUpdate(); }
+  void setAutoReconnectEnabled(bool enabled);
+  void markNeedsReconnect();
+  void clearNeedsReconnect();
+
+  // ---- For the support
+
+  void recordDiagnostic(const QString& text);
+  QString diagnosticTrailText() const { return diagnosticTrail_.join(QStringLiteral(" | ")); }
+  void beginDiagnosticTrail(const QString& firstEntry);
+  void setLastConnectionFailureReason(const QString& text);
+  void clearLastConnectionFailureReason() { lastFailure_.reset(); }
+  const std::optional<QString>& lastConnectionFailureReason() const { return lastFailure_; }
+
+ signals:
+  // Every step of the link, also one that repeats the last.
+  void connectionPhaseAnnounced(DeviceConnectionPhase phase);
+  // A session has ended: whoever waits for an answer of the light waits in vain.
+  void wentOffline();
+
+ private:
+  BleDevice(int iconCode, const QString& deviceId, const QString& name, LightServices& services);
+  void enterState(BleDeviceState state);
+  void beginEpoch();
+  void watchDisplayColors();
+  QList<QColor> computeDisplayColors() const;
+  void markPoweredOnIfAuthorised();
+  void showTemperature(int kelvin);
+  void showWhiteOf(const SceneModel& scene);
+  void tellManualChange();
+  void readPowerBack();
+  // The light did not take a change, which is taken back.
+  void tellRefusal();
+  void startMock();
+  QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard);
+  QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard);
+  SendGuard newestSceneRequest(SendGuard guard);
+  void rememberScene(const SceneModel& scene, bool playing);
+  // Whether sending it again would change nothing.
+  bool isShowingScene(const SceneModel& scene, bool playing) const;
+
+  QCoro::Task<bool> sendBrightness(double brightness);
+  QCoro::Task<bool> sendColors(QList<PickedColor> colors);
+  QCoro::Task<bool> sendColorTemperature(int kelvin);
+  QCoro::Task<bool> sendEffect(EffectSelection effect);
+
+  const QString deviceId_;
+  const int iconCode_;
+  LightServices& services_;
+  DeviceCapabilities capabilities_;
+  EnergyStats energy_;
+  bool lightModeConfirmed_ = false;
+  int sessionEpoch_ = 0;
+  bool autoReconnect_ = true;
+  QMetaObject::Connection sceneWatch_;
+  QStringList diagnosticTrail_;
+  std::optional<QString> lastFailure_;
+
+  EnergyReader energyReader_;
+  DeviceMicrophone microphone_;
+  RhythmGroupRecord rhythmGroup_;
+  std::unique_ptr<LightSession> session_;
+  std::unique_ptr<LightReplyHandler> replies_;
+  int sceneRequests_ = 0;  // A newer one drops those that still wait.
+  // What the light took last in this session. Its view model may have changed since.
+  std::optional<SceneModel> takenScene_;
+  bool takenScenePlays_ = false;
+  // Commands that carry a brightness count up: an older one must not overtake a newer.
+  int brightnessWriteEpoch_ = 0;
+  ThrottledWriter<double> brightnessWriter_;
+  ThrottledWriter<QList<PickedColor>> colorsWriter_;
+  ThrottledWriter<int> temperatureWriter_;
+  ThrottledWriter<EffectSelection> effectWriter_;
+};
+
+DeviceConnectionPhase connectionPhaseOf(BleLinkPhase link, BleAccessPhase access);
+BleDeviceState deviceStateOf(BleLinkPhase link, BleAccessPhase access);
+
+// White space folded, and cut to what a log line can carry.
+QString normalizeDiagnosticText(const QString& text);

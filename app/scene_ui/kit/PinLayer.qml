@@ -1,0 +1,94 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// The pins over a disc. They are tapped and carried with the pointer; with the keyboard, the arrow
+// keys carry the pin that has the focus, Escape brings it back.
+Item {
+  id: pins
+  required property PinBoard board
+
+  Component.onDestruction: board.cancel()
+
+  MouseArea {
+    function placeOf(mouse: MouseEvent): point {
+      return Qt.point(mouse.x, mouse.y)
+    }
+
+    anchors.fill: parent
+    cursorShape: pins.board.carrying ? Qt.ClosedHandCursor : touches ? Qt.PointingHandCursor : Qt.ArrowCursor
+    hoverEnabled: true
+    preventStealing: true
+    onCanceled: pins.board.cancel()
+    onPositionChanged: mouse => {
+      if (pressed) pins.board.move(placeOf(mouse))
+      else touches = pins.board.canTouch(placeOf(mouse))
+    }
+    onPressed: mouse => mouse.accepted = pins.board.press(placeOf(mouse))
+    onReleased: pins.board.release()
+
+    property bool touches: false
+  }
+  Rectangle {
+    readonly property rect disc: pins.board.disc
+
+    border.color: Theme.white(0.7)
+    border.width: 1
+    color: Qt.rgba(0.5, 0.5, 0.5, 0.35)
+    height: width
+    opacity: pins.board.opened ? 1 : 0
+    radius: width / 2
+    width: disc.width / 2
+    x: disc.x + disc.width / 4
+    y: disc.y + disc.height / 4
+
+    Behavior on opacity { NumberAnimation { duration: Theme.fadeTime } }
+  }
+  Repeater {
+    // A pin that merged with another leaves the keyboard to the one that both became.
+    property bool hadFocus: false
+
+    model: pins.board
+    onItemAdded: (index, item) => {
+      if (hadFocus) item.forceActiveFocus(Qt.TabFocusReason)
+      hadFocus = false
+    }
+    onItemRemoved: (index, item) => { if (item.activeFocus) hadFocus = true }
+
+    PinMarker {
+      id: pin
+      required property int index
+      required property pinLook look
+
+      Accessible.name: look.name
+      Accessible.role: Accessible.Button
+      Accessible.onPressAction: pins.board.activate(index)
+      Keys.onPressed: event => {
+        const step = event.modifiers & Qt.ShiftModifier ? 1 : 4
+        const way = {[Qt.Key_Left]: [-step, 0], [Qt.Key_Right]: [step, 0],
+                     [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step]}[event.key]
+        event.accepted = true
+        if (way) pins.board.carry(index, Qt.point(way[0], way[1]))
+        else if (event.key === Qt.Key_Escape && pins.board.carrying) pins.board.cancel()
+        else if (event.key === Qt.Key_Space || event.key === Qt.Key_Return) pins.board.activate(index)
+        else event.accepted = false
+      }
+      Keys.onReleased: event => { if (!event.isAutoRepeat) pins.board.putDown() }
+      activeFocusOnTab: pins.board.interactive
+      chosen: look.chosen
+      color: look.color
+      diameter: look.diameter
+      firstDiameter: look.firstDiameter
+      iconNumber: look.iconNumber
+      label: look.count > 1 ? look.count : ""
+      objectName: look.identifier
+      opacity: look.opacity
+      place: look.place
+      rim: look.rim
+      z: look.z
+      onActiveFocusChanged: if (!activeFocus) pins.board.putDown()
+
+      FocusRing { control: pin; cornerRadius: pin.width / 2 }
+    }
+  }
+}

@@ -1,0 +1,61 @@
+import QtQuick
+import Vantrel
+
+// Marks a place on a disc for a light, or for several. A chosen one is a drop whose tip is the place;
+// the others are dots upon it. The item itself is the round head.
+Item {
+  id: marker
+  property point place
+  property color color: "white"
+  property real diameter: 48
+  property real firstDiameter: diameter  // From which it grows or shrinks when it appears.
+  property bool chosen: true
+  property real rim: 0
+  property string label
+  property int iconNumber: 0
+
+  property bool settled: false
+  property real shownDiameter: settled ? diameter : firstDiameter
+  property real shownDrop: chosen ? 1 : 0
+  property real shownRim: rim
+  readonly property color ink: bubble.isLight ? Qt.rgba(0, 0, 0, 221 / 255) : "white"
+
+  Component.onCompleted: settled = true
+  height: shownDiameter
+  width: shownDiameter
+  x: place.x - width / 2
+  y: place.y - height / 2 - 0.75 * shownDiameter * Math.min(shownDrop, 1)
+
+  Behavior on shownDiameter { PinAnimation {} }
+  Behavior on shownDrop { PinAnimation {} }
+  Behavior on shownRim { PinAnimation {} }
+
+  component PinAnimation: NumberAnimation { duration: Theme.pinTime; easing.type: Easing.OutBack }
+
+  PinBubble {
+    id: bubble
+    anchors.centerIn: parent
+    color: marker.color
+    diameter: marker.shownDiameter
+    drop: marker.shownDrop
+    rim: marker.shownRim
+  }
+  DeviceIcon {
+    anchors.centerIn: parent
+    color: marker.ink
+    number: marker.iconNumber
+    scale: marker.shownDiameter / 48
+    size: 32
+    visible: !marker.label && marker.iconNumber > 0 && marker.shownDiameter > 32
+  }
+  AppText {
+    anchors.centerIn: parent
+    color: marker.ink
+    font.weight: Font.Medium
+    maxScale: 1
+    scale: marker.shownDiameter / 48
+    size: 20
+    text: marker.label
+    visible: marker.shownDiameter > 32
+  }
+}

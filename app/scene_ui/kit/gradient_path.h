@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QPolygonF>
+#include <QQuickPaintedItem>
+
+#include "observable.h"
+
+// The lines over a wheel along which a light's colours change, in the item's own coordinates.
+class GradientPath : public QQuickPaintedItem {
+  Q_OBJECT
+  QML_ELEMENT
+  ADJUSTABLE(GradientPath, QList<QPolygonF>, lines, setLines)
+
+ public:
+  explicit GradientPath(QQuickItem* parent = nullptr);
+  void paint(QPainter* painter) override;
+};

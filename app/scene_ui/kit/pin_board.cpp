@@ -1,0 +1,154 @@
+#include "pin_board.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "pin_bubble.h"
+
+namespace {
+
+constexpr double kTouchRadius = 26;
+constexpr double kDragThreshold = 3;
+
+double length(QPointF way) { return std::hypot(way.x(), way.y()); }
+
+QPointF headOf(const PinLook& pin) {
+  return pin.place - QPointF(0, pin.chosen ? 0.75 * pin.diameter : 0);
+}
+
+}  // namespace
+
+bool PinLook::covers(QPointF point) const {
+  return buildPinPath(chosen ? 1 : 0, diameter / 2).contains(point - headOf(*this));
+}
+
+double PinLook::distanceTo(QPointF point) const { return length(point - headOf(*this)); }
+
+PinBoard::PinBoard(QObject* parent) : QAbstractListModel(parent) {
+  connect(this, &PinBoard::interactiveChanged, this, [this] {
+    if (!interactive()) cancel();
+  });
+}
+
+// What the pointer is on comes before what it is only near.
+const PinLook* PinBoard::pinAt(QPointF point) const {
+  const PinLook* top = nullptr;
+  const PinLook* nearest = nullptr;
+  for (const PinLook& pin : pins_) {
+    const double distance = pin.distanceTo(point);
+    if (distance > std::max(kTouchRadius, 0.75 * pin.diameter)) continue;
+    if (pin.covers(point) && (!top || pin.z > top->z)) top = &pin;
+    if (distance <= kTouchRadius && (!nearest || distance < nearest->distanceTo(point))) {
+      nearest = &pin;
+    }
+  }
+  return top ? top : nearest;
+}
+
+bool PinBoard::press(QPointF at) {
+  if (!interactive() || carrying()) return false;
+  const PinLook* pin = pinAt(at);
+  if (!pin && !opened()) return false;
+  grip_ = pin ? Grip{pin->key, at, at - pin->place} : Grip{{}, at, {}};
+  return true;
+}
+
+void PinBoard::move(QPointF to) {
+  if (!grip_) return;
+  const double way = length(to - grip_->from);
+  grip_->strayed |= way > kTouchRadius;
+  if (grip_->key.isEmpty()) return;
+  if (!carrying() && (way < kDragThreshold || !pickUp(QString(grip_->key)))) return;
+  carriedTo_ = onDisc(to - grip_->offset);
+  moveDraggedPin(carriedTo_);
+}
+
+void PinBoard::release() {
+  const auto grip = std::exchange(grip_, {});
+  if (carrying()) {
+    storeCarrying(false);
+    dropDraggedPin();
+  } else if (grip && !grip->strayed) {
+    grip->key.isEmpty() ? tapBeside() : tapPin(grip->key);
+  }
+}
+
+void PinBoard::cancel() {
+  const bool wasCarrying = carrying();
+  letGo();
+  if (wasCarrying) cancelDrag();
+}
+
+void PinBoard::letGo() {
+  grip_.reset();
+  storeCarrying(false);
+}
+
+void PinBoard::carry(int row, QPointF step) {
+  if (!interactive() || grip_ || row < 0 || row >= pins_.size()) return;
+  if (!carrying() && !pickUp(QString(pins_[row].key))) return;
+  carriedTo_ = onDisc(carriedTo_ + step);
+  moveDraggedPin(carriedTo_);
+}
+
+void PinBoard::putDown() {
+  if (!grip_ && carrying()) release();
+}
+
+void PinBoard::activate(int row) {
+  if (interactive() && !carrying() && row >= 0 && row < pins_.size())
+    tapPin(QString(pins_[row].key));
+}
+
+bool PinBoard::pickUp(const QString& key) {
+  const auto pin = std::find_if(pins_.begin(), pins_.end(),
+                                [&](const PinLook& candidate) { return candidate.key == key; });
+  if (pin == pins_.end() || !canDrag(key)) return false;
+  carriedTo_ = pin->place;
+  storeCarrying(true);
+  if (!beginDrag(key)) letGo();
+  return carrying();  // Whoever hears of the drag may end it at once.
+}
+
+QPointF PinBoard::onDisc(QPointF point) const {
+  const QPointF way = point - disc().center();
+  const double radius = disc().width() / 2;
+  return radius > 0 && length(way) > radius ? disc().center() + way * (radius / length(way))
+                                            : point;
+}
+
+int PinBoard::rowCount(const QModelIndex& parent) const {
+  return parent.isValid() ? 0 : int(pins_.size());
+}
+
+QVariant PinBoard::data(const QModelIndex& index, int role) const {
+  if (role != Qt::UserRole || !checkIndex(index, CheckIndexOption::IndexIsValid)) return {};
+  return QVariant::fromValue(pins_[index.row()]);
+}
+
+void PinBoard::setPins(const QList<PinLook>& pins) {
+  const auto rowOf = [](const QList<PinLook>& list, const QString& key) {
+    const auto found =
+        std::find_if(list.begin(), list.end(), [&](const PinLook& pin) { return pin.key == key; });
+    return found == list.end() ? -1 : int(found - list.begin());
+  };
+  for (int row = int(pins_.size()) - 1; row >= 0; --row) {
+    if (rowOf(pins, pins_[row].key) >= 0) continue;
+    beginRemoveRows({}, row, row);
+    pins_.removeAt(row);
+    endRemoveRows();
+  }
+  for (const PinLook& pin : pins) {
+    const int row = rowOf(pins_, pin.key);
+    if (row < 0) {
+      beginInsertRows({}, int(pins_.size()), int(pins_.size()));
+      pins_.append(pin);
+      endInsertRows();
+    } else if (pins_[row] != pin) {
+      pins_[row] = pin;
+      emit dataChanged(index(row), index(row));
+    }
+  }
+}
+
+#include "moc_pin_board.cpp"

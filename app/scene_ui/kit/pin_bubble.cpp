@@ -1,0 +1,99 @@
+#include "pin_bubble.h"
+
+#include <QPainter>
+#include <algorithm>
+#include <cmath>
+
+#include "any_change.h"
+#include "color_maths.h"
+#include "soft_painting.h"
+
+namespace {
+
+constexpr double kShadowReach = 22;
+
+QColor shade(double opacity) {
+  return QColor::fromRgbF(10 / 255.0F, 13 / 255.0F, 16 / 255.0F, float(opacity));
+}
+
+void paintShadow(QPainter& painter, const QPainterPath& shape, double fall, double sigma,
+                 double opacity) {
+  const double reach = 2.5 * sigma;
+  const QPainterPath fallen = shape.translated(0, fall);
+  paintSoftly(
+      painter, fallen.boundingRect().adjusted(-reach, -reach, reach, reach), sigma,
+      [&](QPainter& soft) { soft.fillPath(fallen, QColor::fromRgbF(0, 0, 0, float(opacity))); });
+}
+
+void paintGloss(QPainter& painter, const QPainterPath& shape) {
+  const QRectF box = shape.boundingRect();
+  const auto fromAbove = [&](std::initializer_list<double> opacities) {
+    QLinearGradient gradient(box.topLeft(), box.bottomLeft());
+    double place = 0;
+    for (const double opacity : opacities) {
+      gradient.setColorAt(place, shade(opacity));
+      place += 1.0 / double(opacities.size() - 1);
+    }
+    return gradient;
+  };
+  painter.fillPath(shape, fromAbove({0, 0.05}));
+  painter.strokePath(
+      shape, QPen(fromAbove({0.05, 0.1, 0.5}), 0.5, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+}
+
+}  // namespace
+
+QPainterPath buildPinPath(double drop, double radius) {
+  const double t = std::clamp(drop, 0.0, 1.0);
+  constexpr double round = 0.5522847;  // Makes a quarter of a circle of a curve.
+  const double side = std::lerp(0.55228, 0.4, t);
+  const double waist = std::lerp(0.55228, 0.9, t);
+  const double neck = std::lerp(1.0, 0.8, t);
+  const double tip = std::lerp(1.0, 1.5, t);
+  QPainterPath path;
+  path.moveTo(-1, 0);
+  path.cubicTo(-1, -round, -round, -1, 0, -1);
+  path.cubicTo(round, -1, 1, -round, 1, 0);
+  path.cubicTo(1, side, waist, neck, 0, tip);
+  path.cubicTo(-waist, neck, -1, side, -1, 0);
+  path.closeSubpath();
+  return QTransform::fromScale(radius, radius).map(path);
+}
+
+PinBubble::PinBubble(QQuickItem* parent) : QQuickPaintedItem(parent) {
+  setAntialiasing(true);
+  onAnyChange(this, staticMetaObject, "repaint()");
+  repaint();
+}
+
+void PinBubble::repaint() {
+  const double side = 2 * (std::ceil(0.75 * diameter()) + kShadowReach);
+  setImplicitSize(side, side);
+  update();
+}
+
+bool PinBubble::isLight() const {
+  const RgbColor fill = RgbColor::of(color());
+  return 0.2126 * srgbToLinear(fill.red) + 0.7152 * srgbToLinear(fill.green) +
+             0.0722 * srgbToLinear(fill.blue) >
+         0.5;
+}
+
+void PinBubble::paint(QPainter* painter) {
+  const double across = std::clamp(diameter(), 8.0, 84.0);
+  const double edge = std::clamp(rim(), 0.0, 4.0);
+  const QPainterPath shape = buildPinPath(drop(), across / 2);
+  painter->translate(boundingRect().center());
+  paintShadow(*painter, shape, 4, 7, 0.18);
+  paintShadow(*painter, shape, 1.5, 2.5, 0.24);
+  if (edge > 0.01 && across > 2 * edge) {
+    painter->fillPath(shape, Qt::white);
+    const double inner = std::max((across - 2 * edge) / across, 0.1);
+    painter->fillPath(QTransform::fromScale(inner, inner).map(shape), color());
+  } else {
+    painter->fillPath(shape, color());
+  }
+  if (across > 20) paintGloss(*painter, shape);
+}
+
+#include "moc_pin_bubble.cpp"

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <QPainterPath>
+#include <QQuickPaintedItem>
+
+#include "observable.h"
+
+// The outline of a pin around the centre of its head: a circle that draws out into a drop, whose
+// tip lies one and a half radii below. `drop` goes from 0 to 1.
+QPainterPath buildPinPath(double drop, double radius);
+
+// The coloured bubble of a pin with its shadow. The head's centre is that of the item.
+class PinBubble : public QQuickPaintedItem {
+  Q_OBJECT
+  QML_ELEMENT
+  ADJUSTABLE(PinBubble, QColor, color, setColor, Qt::white)
+  ADJUSTABLE(PinBubble, double, diameter, setDiameter, 48)
+  ADJUSTABLE(PinBubble, double, drop, setDrop, 1)
+  ADJUSTABLE(PinBubble, double, rim, setRim, 0)  // Width of its white edge.
+  // What stands on it has to be dark.
+  Q_PROPERTY(bool isLight READ isLight NOTIFY colorChanged)
+
+ public:
+  explicit PinBubble(QQuickItem* parent = nullptr);
+
+  bool isLight() const;
+  void paint(QPainter* painter) override;
+
+ private slots:
+  void repaint();
+};

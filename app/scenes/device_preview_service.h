@@ -1,0 +1,54 @@
+#pragma once
+
+#include <map>
+
+#include "light_state_snapshot.h"
+#include "throttled_writer.h"
+
+// Shows scenes on lights for a try: while a person looks through the library or makes a scene. What
+// the lights showed before is remembered with the first try and comes back with the last word on
+// it, which is one of three: restoreDeviceStates(), keepDeviceStates(), restoreDevicesOutside().
+//
+// Only the newest wish reaches a light, however fast they come. One that is not ready is left out.
+class DevicePreviewService : public QObject {
+  Q_OBJECT
+
+ public:
+  DevicePreviewService(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
+      : devices_(devices), status_(status), services_(services) {}
+
+  // `scene` may be any; buildPreviewScene() makes one of a few colours.
+  void applyPreview(const SceneModel& scene);
+  // The other lights are off meanwhile.
+  void applyPreviewToDevices(const SceneModel& scene, const QStringList& deviceIds);
+  void applySceneToDevice(const SceneModel& scene, const QString& deviceId);
+  void switchOffDevice(const QString& deviceId);
+
+  // Nothing has happened.
+  void restoreDeviceStates();
+  // The lights go on showing it. Answers which lights these are.
+  QStringList keepDeviceStates();
+  // The scene was saved and is shown for good now, on these lights or on all.
+  void restoreDevicesOutside(const std::optional<QStringList>& deviceIds);
+
+ private:
+  struct Wish {
+    enum class Kind { Scene, Off, Before, Nothing } kind;
+    std::shared_ptr<SceneViewModel> scene = {};
+  };
+  struct Trial {
+    std::optional<LightStateSnapshot> before;
+    std::unique_ptr<ThrottledWriter<Wish>> writer;
+    Wish::Kind last = Wish::Kind::Nothing;
+  };
+
+  DeviceList readyLights() const;
+  void offer(const std::shared_ptr<BleDevice>& light, const Wish& wish);
+  QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
+  QCoro::Task<void> restore(std::shared_ptr<BleDevice> light);
+
+  DeviceManager& devices_;
+  DeviceStatusService& status_;
+  LightServices& services_;
+  std::map<std::shared_ptr<BleDevice>, Trial> trials_;
+};

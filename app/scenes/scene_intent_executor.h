@@ -1,0 +1,53 @@
+#pragma once
+
+#include "light_registry.h"
+#include "scene_manager.h"
+#include "scene_play_control.h"
+#include "scene_view_model_factory.h"
+
+// The scene runtime's hands: finds the lights that are meant, and tells them what to show. All of
+// them at once, in the order of the list; none waits for another.
+class SceneIntentExecutor {
+ public:
+  struct Services {
+    DeviceManager& devices;
+    LightRegistry& lights;
+    DeviceStatusService& status;
+    SceneManager& scenes;
+    SceneViewModelFactory& viewModels;
+  };
+  explicit SceneIntentExecutor(Services services) : services_(services) {}
+
+  // What a light will have said to it. False: it did not take it.
+  struct Answer {
+    VersionedLightIdentity light;
+    QFuture<bool> taken;
+  };
+  using Answers = QList<Answer>;
+
+  Answers applyScene(const SceneKey& scene, const QSet<LightIdentity>& lights);
+  // Whether lights that get the scene will move through its colours by themselves.
+  bool playsByItself(const SceneKey& scene) const;
+  // Only to lights that show the scene.
+  Answers setScenePlayback(bool play, const SceneKey& scene,
+                           const QSet<VersionedLightIdentity>& lights);
+
+  // When a scene is over, its lights no longer move, and those that are off stay off.
+  void stopDynamicPlayback(const ActiveSceneSession& session, const QSet<LightIdentity>& except);
+  // Whether the light counts as showing it, though it may not have answered yet.
+  bool isShownOn(const VersionedLightIdentity& light, const SceneKey& scene) const;
+
+  // `session`: the scene's own, if it has one.
+  SceneRefreshEvaluation evaluate(const SceneModel& scene, const QSet<LightIdentity>& lights,
+                                  const ActiveSceneSession* session) const;
+
+ private:
+  struct ReadyLight {
+    std::shared_ptr<BleDevice> device;
+    VersionedLightIdentity identity;
+  };
+  QList<ReadyLight> readyLights() const;
+  std::shared_ptr<SceneViewModel> viewModelFor(const SceneKey& scene) const;
+
+  const Services services_;
+};

@@ -1,0 +1,164 @@
+#include "scene_runtime_coordinator.h"
+
+#include <QPointer>
+
+namespace {
+
+using Answer = SceneIntentExecutor::Answer;
+using Answers = SceneIntentExecutor::Answers;
+
+bool isRefused(const Answer& answer) { return answer.taken.isFinished() && !answer.taken.result(); }
+
+}  // namespace
+
+// ---- Scenes on lights
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::issueIntent(
+    SceneKey scene, LightingScopeKey scope, std::optional<QSet<LightIdentity>> lights) {
+  const PendingSceneIntent intent{scope, scene, ++lastIntent_};
+  SceneRuntimeState pending = state_;
+  pending.pendingIntents.removeIf([&](const auto& other) { return other.scope == scope; });
+  pending.pendingIntents << intent;
+  publish({.state = pending, .ended = {}});
+  return enqueue<SceneApplyOutcome>(
+      [this, intent, lights](qint64 request) { return apply(intent, lights, request); });
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::apply(
+    PendingSceneIntent intent, std::optional<QSet<LightIdentity>> only, qint64 request) {
+  const QPointer self(this);
+  finish(withNewIndex());
+  const auto settle = [this, intent](SceneApplyOutcome outcome) {
+    publish({.state = clearPendingIntent(state_, intent), .ended = {}});
+    return outcome;
+  };
+  if (intent.intentId != lastIntent_) co_return settle(SceneApplyOutcome::Overtaken);
+
+  const LightingScope* scope = index_.find(intent.scope);
+  QSet<LightIdentity> lights = scope ? scope->members : QSet<LightIdentity>();
+  if (only) lights.intersect(*only);
+  const bool plays = executor_.playsByItself(intent.scene);
+  const Answers answers = executor_.applyScene(intent.scene, lights);
+  co_await answered(answers, request);
+  if (!self) co_return SceneApplyOutcome::Overtaken;
+  if (intent.intentId != lastIntent_) co_return settle(SceneApplyOutcome::Overtaken);
+
+  QSet<VersionedLightIdentity> members;
+  QSet<LightIdentity> shining;
+  for (const Answer& answer : answers) {
+    if (isRefused(answer)) continue;
+    members << answer.light;
+    shining << answer.light.light();
+    if (!answer.taken.isFinished()) spawn(followLateAnswer(answer, intent.scene), "[SceneRuntime]");
+  }
+  if (members.isEmpty()) co_return settle(SceneApplyOutcome::Refused);
+  const auto status = plays ? ScenePlaybackStatus::DynamicPlaying : ScenePlaybackStatus::Active;
+  finish(activateSceneSession(clearPendingIntent(state_, intent), index_,
+                              {intent.scope, intent.scene, status, members, intent.intentId}),
+         shining);
+  co_return SceneApplyOutcome::Applied;
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::setDynamicPlayback(SceneKey scene,
+                                                                           LightingScopeKey scope,
+                                                                           bool start) {
+  return enqueue<SceneApplyOutcome>(
+      [this, scene, scope, start](qint64 request) { return play(scene, scope, start, request); });
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::play(SceneKey scene, LightingScopeKey scope,
+                                                             bool start, qint64 request) {
+  const QPointer self(this);
+  const ActiveSceneSession* session = state_.sessionOn(scope);
+  if (!session || session->scene() != scene) co_return SceneApplyOutcome::Overtaken;
+  const bool moved = session->status() == ScenePlaybackStatus::DynamicPlaying;
+  const Answers answers = executor_.setScenePlayback(start, scene, session->members());
+  if (answers.isEmpty()) co_return SceneApplyOutcome::Refused;
+  publish(applyDynamicPlaybackChange(state_, scope, scene, start));
+  co_await answered(answers, request);
+  if (!self) co_return SceneApplyOutcome::Overtaken;
+  if (!std::all_of(answers.begin(), answers.end(), isRefused)) co_return SceneApplyOutcome::Applied;
+  publish(applyDynamicPlaybackChange(state_, scope, scene, moved));
+  co_return SceneApplyOutcome::Refused;
+}
+
+// ---- What happens to lights and scenes elsewhere
+
+void SceneRuntimeCoordinator::releaseLights(const QSet<LightIdentity>& lights) {
+  spawn(change([this, lights] { finish(::releaseLights(state_, index_, lights), lights); }),
+        "[SceneRuntime]");
+}
+
+void SceneRuntimeCoordinator::detachLights(const QSet<LightIdentity>& lights) {
+  spawn(change([this, lights] { finish(::detachLights(state_, lights)); }), "[SceneRuntime]");
+}
+
+void SceneRuntimeCoordinator::refreshIndex() {
+  spawn(change([this] { finish(withNewIndex()); }), "[SceneRuntime]");
+}
+
+QCoro::Task<void> SceneRuntimeCoordinator::forgetScene(SceneKey scene) {
+  return change([this, scene] { finish(removeSceneFromRuntimeState(state_, scene)); });
+}
+
+QCoro::Task<void> SceneRuntimeCoordinator::change(std::function<void()> change) {
+  return enqueue<void>([change](qint64) -> QCoro::Task<void> {
+    change();
+    co_return;
+  });
+}
+
+SceneRuntimeUpdate SceneRuntimeCoordinator::withNewIndex() {
+  const LightingScopeIndex old = std::exchange(index_, makeIndex_());
+  return reduceScopeChange(state_, old, index_);
+}
+
+// ---- One after the other
+
+template <typename T>
+QCoro::Task<T> SceneRuntimeCoordinator::enqueue(std::function<QCoro::Task<T>(qint64)> task) {
+  const qint64 request = ++lastRequest_;
+  if (waiting_) waiting_->complete();
+  return queue_.run<T>([self = QPointer(this), task, request]() -> QCoro::Task<T> {
+    if (!self) throw GivenUpError("The application ends");
+    return task(request);
+  });
+}
+
+// Ends with the last answer, or with a newer request.
+QCoro::Task<void> SceneRuntimeCoordinator::answered(Answers answers, qint64 request) {
+  if (request != lastRequest_) co_return;
+  Deferred<void> done;
+  waiting_ = done;
+  const auto waitForAll = [](Answers answers, Deferred<void> done) -> QCoro::Task<void> {
+    for (const Answer& answer : answers) co_await answer.taken;
+    done.complete();
+  };
+  spawn(waitForAll(answers, done), "[SceneRuntime]");
+  co_await done.future();
+}
+
+// A light that refuses after all is no longer part of the scene.
+QCoro::Task<void> SceneRuntimeCoordinator::followLateAnswer(Answer answer, SceneKey scene) {
+  const QPointer self(this);
+  const bool taken = co_await answer.taken;
+  if (self && !taken && !executor_.isShownOn(answer.light, scene)) {
+    detachLights({answer.light.light()});
+  }
+}
+
+void SceneRuntimeCoordinator::finish(const SceneRuntimeUpdate& update,
+                                     const QSet<LightIdentity>& notToStop) {
+  publish(update);
+  for (const ActiveSceneSession& session : update.ended) {
+    executor_.stopDynamicPlayback(session, notToStop);
+  }
+}
+
+void SceneRuntimeCoordinator::publish(const SceneRuntimeUpdate& update) {
+  const bool isNews = update.state != state_ || !update.ended.isEmpty();
+  state_ = update.state;
+  if (isNews) updates_.send(update);
+}
+
+#include "moc_scene_runtime_coordinator.cpp"

@@ -1,0 +1,73 @@
+#pragma once
+
+#include <QObject>
+
+#include "scene_intent_executor.h"
+#include "scene_runtime_changes.h"
+#include "tasks.h"
+
+enum class SceneApplyOutcome {
+  Applied,
+  Refused,    // No light took it.
+  Overtaken,  // Something newer was asked for.
+};
+
+// Changes the state of the scene runtime, one change after the other. A change that waits for its
+// lights goes on as soon as something newer is asked for: a slow light holds up nobody, and counts
+// as having taken what it was told until it says otherwise.
+class SceneRuntimeCoordinator : public QObject {
+  Q_OBJECT
+
+ public:
+  using MakeIndex = std::function<LightingScopeIndex()>;
+  SceneRuntimeCoordinator(SceneIntentExecutor& executor, MakeIndex makeIndex)
+      : executor_(executor), makeIndex_(std::move(makeIndex)) {}
+
+  const SceneRuntimeState& state() const { return state_; }
+  // Every change, after the current event.
+  [[nodiscard]] Subscription subscribe(Broadcast<SceneRuntimeUpdate>::Listener listener) {
+    return updates_.subscribe(std::move(listener));
+  }
+
+  // Shows a scene on the lights of a scope, or on those of them that are given. It is pending until
+  // they have answered.
+  QCoro::Task<SceneApplyOutcome> issueIntent(SceneKey scene, LightingScopeKey scope,
+                                             std::optional<QSet<LightIdentity>> lights);
+  // Whether the scene moves on its lights. The state says so at once, and takes it back when no
+  // light did it.
+  QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
+                                                    bool start);
+
+  void releaseLights(const QSet<LightIdentity>& lights);
+  void detachLights(const QSet<LightIdentity>& lights);
+  QCoro::Task<void> forgetScene(SceneKey scene);
+  // Lights or rooms are others now.
+  void refreshIndex();
+
+ private:
+  QCoro::Task<SceneApplyOutcome> apply(PendingSceneIntent intent,
+                                       std::optional<QSet<LightIdentity>> only, qint64 request);
+  QCoro::Task<SceneApplyOutcome> play(SceneKey scene, LightingScopeKey scope, bool start,
+                                      qint64 request);
+  QCoro::Task<void> change(std::function<void()> change);
+  SceneRuntimeUpdate withNewIndex();
+
+  template <typename T>
+  QCoro::Task<T> enqueue(std::function<QCoro::Task<T>(qint64 request)> task);
+  QCoro::Task<void> answered(SceneIntentExecutor::Answers answers, qint64 request);
+  QCoro::Task<void> followLateAnswer(SceneIntentExecutor::Answer answer, SceneKey scene);
+
+  // Publishes a change and lets the lights of the sessions that it ended come to rest.
+  void finish(const SceneRuntimeUpdate& update, const QSet<LightIdentity>& notToStop = {});
+  void publish(const SceneRuntimeUpdate& update);
+
+  SceneIntentExecutor& executor_;
+  const MakeIndex makeIndex_;
+  LightingScopeIndex index_;
+  SceneRuntimeState state_;
+  Broadcast<SceneRuntimeUpdate> updates_{Broadcast<SceneRuntimeUpdate>::When::NextTurn};
+  SerialQueue queue_;
+  qint64 lastRequest_ = 0;
+  qint64 lastIntent_ = 0;
+  std::optional<Deferred<void>> waiting_;  // Of the change that waits for its lights.
+};

@@ -1,0 +1,173 @@
+#include "scene_runtime_store.h"
+
+#include <QPointer>
+
+namespace {
+
+template <typename Ids>
+QSet<LightIdentity> identitiesOf(const Ids& deviceIds) {
+  QSet<LightIdentity> lights;
+  for (const QString& id : deviceIds) lights << LightIdentity::forDevice(id);
+  return lights;
+}
+
+std::optional<QSet<LightIdentity>> ownLightsOf(const SceneModel& scene) {
+  if (!scene.activeDeviceIds) return std::nullopt;
+  return identitiesOf(*scene.activeDeviceIds);
+}
+
+}  // namespace
+
+SceneRuntimeStore::SceneRuntimeStore(Services services)
+    : services_(services),
+      executor_({.devices = services.devices,
+                 .lights = services.lights,
+                 .status = services.status,
+                 .scenes = services.scenes,
+                 .viewModels = services.viewModels}),
+      coordinator_(executor_, [this] { return buildLightingScopeIndex(); }),
+      refreshIndex_([this] { coordinator_.refreshIndex(); }),
+      updates_(coordinator_.subscribe(
+          [this](const SceneRuntimeUpdate& update) { onRuntimeUpdate(update); })),
+      handChanges_(services.lightServices.sceneRuntimeReleaseHook.subscribe(
+          [this](const QStringList& deviceIds) { releaseLights(deviceIds); })),
+      lightChanges_(services.lights.subscribe(
+          [this](const LightSnapshot& lights) { detachLostLights(lights); })) {
+  const auto refresh = [this] { refreshIndex_.request(); };
+  connect(&services.devices, &DeviceManager::devicesChanged, this, refresh);
+  connect(&services.areas, &AreaManager::areasChanged, this, refresh);
+  connect(&services.areas, &AreaManager::areaDeviceIdsChanged, this, refresh);
+  connect(&services.scenes, &SceneManager::sceneDeleted, this,
+          [this](int sceneId) { spawn(forgetScene(sceneId), "[SceneRuntime]"); });
+  // Lights and screens that know the scene see at once what became of it.
+  connect(&services.scenes, &SceneManager::sceneChanged, this, [this](int sceneId) {
+    if (const auto known = services_.viewModels.cached(sceneId)) {
+      known->setScene(*services_.scenes.findById(sceneId));
+    }
+  });
+}
+
+// ---- The card of a scene
+
+SceneRefreshEvaluation SceneRuntimeStore::evaluateSceneDeviceRefresh(
+    const SceneModel& scene, const LightingScopeKey& scope) const {
+  const LightingScopeIndex index = buildLightingScopeIndex();
+  const LightingScope* found = index.find(scope);
+  if (!found) return {};
+  QSet<LightIdentity> lights = found->members;
+  if (const auto own = ownLightsOf(scene)) lights.intersect(*own);
+  const ActiveSceneSession* session = currentState().sessionOn(scope);
+  const bool isShown = session && session->scene() == sceneKeyOf(scene.id);
+  return executor_.evaluate(scene, lights, isShown ? session : nullptr);
+}
+
+SceneCardStatus SceneRuntimeStore::cardStatus(const SceneModel& scene, bool editing,
+                                              const LightingScopeKey& scope) const {
+  return sceneCardStatus(evaluateSceneDeviceRefresh(scene, scope), editing, currentState(), scope,
+                         sceneKeyOf(scene.id));
+}
+
+std::optional<int> SceneRuntimeStore::currentSceneId(const LightingScopeKey& scope) const {
+  if (const auto* intent = currentState().intentFor(scope)) return intent->scene.sceneId().toInt();
+  const ActiveSceneSession* session = currentState().sessionOn(scope);
+  return session ? std::optional(session->scene().sceneId().toInt()) : std::nullopt;
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneId,
+                                                                      LightingScopeKey scope) {
+  const QPointer self(this);
+  const std::optional<SceneModel> scene = services_.scenes.findById(sceneId);
+  if (!scene) co_return SceneApplyOutcome::Overtaken;
+  const SceneRefreshEvaluation evaluation = evaluateSceneDeviceRefresh(*scene, scope);
+  if (!evaluation.playable) co_return SceneApplyOutcome::Refused;
+
+  const SceneKey key = sceneKeyOf(sceneId);
+  const ScenePlayAction action = decideScenePlayAction(scene->autoPlay, evaluation.dynamicPlayable,
+                                                       scenePlayState(currentState(), scope, key));
+  if (action == ScenePlayAction::StartDynamic || action == ScenePlayAction::StopDynamic) {
+    const bool start = action == ScenePlayAction::StartDynamic;
+    co_return co_await coordinator_.setDynamicPlayback(key, scope, start);
+  }
+  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope);
+  if (!self || outcome != SceneApplyOutcome::Applied || action == ScenePlayAction::Apply ||
+      sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::DynamicPlaying) {
+    co_return outcome;
+  }
+  co_return co_await coordinator_.setDynamicPlayback(key, scope, true);
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {
+  const std::optional<SceneModel> scene = services_.scenes.findById(sceneId);
+  if (!scene || !evaluateSceneDeviceRefresh(*scene).playable) co_return SceneApplyOutcome::Refused;
+  co_return co_await reapplySceneToDevices(*scene, homeAllScope());
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::reapplySceneToDevices(
+    const SceneModel& scene, const LightingScopeKey& scope) {
+  auto outcome = coordinator_.issueIntent(sceneKeyOf(scene.id), scope, ownLightsOf(scene));
+  storeState(currentState());  // A card answers to its tap in the same frame.
+  return outcome;
+}
+
+void SceneRuntimeStore::onRuntimeUpdate(const SceneRuntimeUpdate& update) {
+  storeState(update.state);
+  QSet<SceneKey> scenes;
+  QSet<SceneKey> moving;
+  for (const ActiveSceneSession& session : update.ended + update.state.sessions) {
+    scenes << session.scene();
+  }
+  for (const ActiveSceneSession& session : update.state.sessions) {
+    if (session.status() == ScenePlaybackStatus::DynamicPlaying) moving << session.scene();
+  }
+  for (const SceneKey& scene : scenes) {
+    const auto known = services_.viewModels.cached(scene.sceneId().toInt());
+    if (known) known->setPlayingState(moving.contains(scene));
+  }
+}
+
+// ---- What happens to lights and scenes elsewhere
+
+void SceneRuntimeStore::releaseLights(const QStringList& deviceIds) {
+  coordinator_.releaseLights(identitiesOf(deviceIds));
+}
+
+void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
+  QSet<LightIdentity> lost;
+  for (const ActiveSceneSession& session : currentState().sessions) {
+    for (const VersionedLightIdentity& member : session.members()) {
+      const auto light = lights.lights.find(member.light());
+      if (light == lights.lights.end() || !light->availability.controllable) lost << member.light();
+    }
+  }
+  if (!lost.isEmpty()) coordinator_.detachLights(lost);
+}
+
+QCoro::Task<void> SceneRuntimeStore::forgetScene(int sceneId) {
+  const QPointer self(this);
+  co_await coordinator_.forgetScene(sceneKeyOf(sceneId));
+  if (!self) co_return;
+  for (const std::shared_ptr<BleDevice>& light : services_.devices.devices()) {
+    const auto shown = light->currentScene();
+    if (shown && shown->scene().id == sceneId) light->unbindCurrentScene();
+  }
+  services_.viewModels.evict(sceneId);
+}
+
+LightingScopeIndex SceneRuntimeStore::buildLightingScopeIndex() const {
+  const auto& lights = services_.lights.snapshot().lights;
+  const auto onlyLights = [&](QSet<LightIdentity> devices) {
+    return devices.removeIf([&](const auto& device) { return !lights.contains(device); }), devices;
+  };
+  QList<LightingScope> scopes{
+      {homeAllScope(), LightingScopeKind::AllDevices, {lights.keyBegin(), lights.keyEnd()}}};
+  const AreaDeviceIds members = services_.areas.areaDeviceIds();
+  for (const AreaModel& area : services_.areas.areas()) {
+    const bool isZone = area.areaType == QLatin1String("zone");
+    scopes << LightingScope{LightingScopeKey(area.id),
+                            isZone ? LightingScopeKind::Zone : LightingScopeKind::Room,
+                            onlyLights(identitiesOf(members.value(area.id)))};
+  }
+  return LightingScopeIndex(scopes);
+}
+
+#include "moc_scene_runtime_store.cpp"

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "area_manager.h"
+#include "scene_runtime_coordinator.h"
+
+// Plays scenes on lights and knows which scene is on which. One object, for all screens.
+//
+// It hears by itself of lights that are changed by hand, come, go or move to another room, and of
+// scenes that are changed or deleted.
+class SceneRuntimeStore : public QObject {
+  Q_OBJECT
+  // For the screens: follows currentState() by one turn of the event loop.
+  OBSERVABLE(SceneRuntimeStore, SceneRuntimeState, state, storeState)
+
+ public:
+  struct Services {
+    DeviceManager& devices;
+    DeviceStatusService& status;
+    LightRegistry& lights;
+    AreaManager& areas;
+    SceneManager& scenes;
+    SceneViewModelFactory& viewModels;
+    LightServices& lightServices;
+  };
+  explicit SceneRuntimeStore(Services services);
+
+  const SceneRuntimeState& currentState() const { return coordinator_.state(); }
+
+  // ---- The card of a scene
+
+  // What the lights that are ready now can do with a scene; one that was made for some lights asks
+  // only those. The answer may change with `state`, with the lights and with the scene.
+  SceneRefreshEvaluation evaluateSceneDeviceRefresh(
+      const SceneModel& scene, const LightingScopeKey& scope = homeAllScope()) const;
+  SceneCardStatus cardStatus(const SceneModel& scene, bool editing,
+                             const LightingScopeKey& scope = homeAllScope()) const;
+  // The scene that the lights show together, or are about to show.
+  std::optional<int> currentSceneId(const LightingScopeKey& scope = homeAllScope()) const;
+
+  // A tap on the card: the lights show the scene, or move through its colours, or stand still
+  // again. Refused: the card has sprung back, and whoever tapped wants to know.
+  QCoro::Task<SceneApplyOutcome> toggleScenePlayback(int sceneId,
+                                                     LightingScopeKey scope = homeAllScope());
+  // For a scene that was just saved, copied or picked.
+  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
+
+  // Lights that show something else now, though nobody changed them by hand.
+  void releaseLights(const QStringList& deviceIds);
+
+ private:
+  LightingScopeIndex buildLightingScopeIndex() const;
+  QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
+                                                       const LightingScopeKey& scope);
+  void onRuntimeUpdate(const SceneRuntimeUpdate& update);
+  void detachLostLights(const LightSnapshot& lights);
+  QCoro::Task<void> forgetScene(int sceneId);
+
+  const Services services_;
+  SceneIntentExecutor executor_;
+  SceneRuntimeCoordinator coordinator_;
+  Coalesced refreshIndex_;
+  Subscription updates_;
+  Subscription handChanges_;
+  Subscription lightChanges_;
+};

@@ -1,0 +1,94 @@
+#include "add_light_controller.h"
+#include "home_controller.h"
+#include "route_parts.h"
+#include "routes.h"
+#include "scene_device_scope.h"
+#include "scene_global_controller.h"
+
+namespace {
+
+QList<LibraryScene> libraryScenes(AppContext& context) {
+  QList<LibraryScene> scenes;
+  for (const SceneGroup& group : context.sceneLibrary.loadSnapshot().groups) {
+    scenes << group.scenes;
+  }
+  return scenes;
+}
+
+// The four tabs, and what they share. It stays as long as the application.
+void defineMainTab(AppContext& context) {
+  Container& container = context.container;
+  container.lazy<SceneDeviceScope>(
+      [&context] {
+        return makeController<SceneDeviceScope>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<SceneGlobalController>(
+      [&context] {
+        return makeController<SceneGlobalController>(context.devices, context.deviceStatus);
+      },
+      true);
+  container.lazy<HomeController>(
+      [&context] {
+        context.launch.mark(QStringLiteral("home_page_init_state"));
+        return makeController<HomeController>(HomeController::Services{
+            .navigator = context.navigator,
+            .visibility = context.routeVisibility,
+            .notices = context.notices,
+            .server = context.serverEnvironment,
+            .permissions = context.blePermissions,
+            .adapters = context.lightServices.adapters,
+            .libraryScenes = [&context] { return libraryScenes(context); }});
+      },
+      true);
+  const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
+                                                       {"/home", "home/HomePage.qml"}};
+  for (const auto& [name, file] : pages) {
+    context.navigator.define(
+        {.name = QString::fromLatin1(name),
+         .page = pageUrl(file),
+         .properties =
+             [&context](Container& container, const RouteArguments&) {
+               context.launch.mark(QStringLiteral("main_tab_init_state"));
+               return QVariantMap{
+                   {QStringLiteral("home"),
+                    QVariant::fromValue(container.find<HomeController>().get())},
+                   {QStringLiteral("allLights"),
+                    QVariant::fromValue(container.find<SceneGlobalController>().get())},
+                   {QStringLiteral("scope"),
+                    QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+             },
+         .transition = Navigator::Transition::None});
+  }
+}
+
+void defineAddingLights(AppContext& context) {
+  context.navigator.define(
+      {.name = QStringLiteral("/scan"),
+       .page = pageUrl("ble/adding/AddLightPage.qml"),
+       .binding =
+           [&context](Container& container, const RouteArguments&) {
+             container.lazy<ScanController>([&context] {
+               const auto scan = makeController<ScanController>(
+                   context.lightServices, context.devices, context.reconnects,
+                   context.blePermissions, context.refusedLights);
+               QObject::connect(&context.lifecycle, &AppLifecycle::isVisibleChanged, scan.get(),
+                                [&context, scan = scan.get()] {
+                                  scan->setVisible(context.lifecycle.isVisible());
+                                });
+               return scan;
+             });
+             container.lazy<AddLightController>([&context, &container] {
+               return makeController<AddLightController>(container.find<ScanController>(),
+                                                         context.blePermissions, context.notices);
+             });
+           },
+       .properties = controllerOf<AddLightController>});
+}
+
+}  // namespace
+
+void defineHomeRoutes(AppContext& context) {
+  defineMainTab(context);
+  defineAddingLights(context);
+}

@@ -1,0 +1,46 @@
+#include "capture_diagnostics.h"
+
+void CaptureDiagnostics::onInit() {
+  frames_ = capture_.frameEvents().subscribe(
+      [this](const CaptureSyncState& state) { storeLastFrame(state); });
+  relaunches_ = capture_.relaunchRequests().subscribe([this](bool) { emit relaunchWanted(); });
+  refresh();
+}
+
+void CaptureDiagnostics::onClose() {
+  frames_.end();
+  relaunches_.end();
+  if (hasStarted_) capture_.stopCapture();  // Else it belongs to a sync.
+}
+
+void CaptureDiagnostics::refresh() {
+  storePermission(capture_.checkPermission());
+  storeSources(capture_.getAvailableSources());
+  if (!sources().isEmpty()) storeSource(sources().first());
+}
+
+void CaptureDiagnostics::requestPermission() {
+  const bool isGranted = capture_.requestPermission();
+  refresh();
+  emit told(isGranted ? QStringLiteral("录屏与系统音频授权成功！")
+                      : QStringLiteral("系统授权弹窗已调起。如果在【系统设置】中勾选允许，App "
+                                       "将提示自动重启激活。"));
+}
+
+void CaptureDiagnostics::selectSource(int index) {
+  if (!lastFrame().isCapturing && index >= 0 && index < sources().size()) {
+    storeSource(sources()[index]);
+  }
+}
+
+void CaptureDiagnostics::toggleCapture() {
+  if (lastFrame().isCapturing) {
+    hasStarted_ = false;
+    return capture_.stopCapture();
+  }
+  const CaptureSource target = source().value_or(CaptureSource());
+  hasStarted_ = capture_.startCapture(target.targetType, target.id);
+  if (!hasStarted_) emit told(QStringLiteral("启动采集失败，请检查系统权限与设备状态。"));
+}
+
+#include "moc_capture_diagnostics.cpp"

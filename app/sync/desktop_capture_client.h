@@ -1,0 +1,53 @@
+#pragma once
+
+#include "capture_event_reader.h"
+#include "plugin_channels.h"
+#include "sync_values.h"
+#include "turns.h"
+
+// A light as a line through the room, from -1 to 1 in each direction.
+struct SpatialFixture {
+  QString deviceId;
+  int segmentCount = 1;
+  double startX = 0, startY = 0, startZ = 0;
+  double endX = 0, endY = 0, endZ = 0;
+};
+
+// The way to the plug-in that captures the screen and what the computer plays. Nothing here throws:
+// where there is no plug-in, or it refuses, the answers are those of a computer that can't capture.
+class DesktopCaptureClient {
+ public:
+  explicit DesktopCaptureClient(PluginChannels& plugins);
+
+  Broadcast<CaptureSyncState>& frameEvents() { return frameEvents_; }
+  // The system wants the application to start anew before it may capture.
+  Broadcast<bool>& relaunchRequests() { return relaunchRequests_; }
+
+  CapturePermissionStatus checkPermission() const;
+  bool requestPermission() const;
+  void openSystemPermissionSettings() const { send("openSystemPermissionSettings"); }
+  void presentSystemPicker() const { send("presentSystemPicker"); }
+  void relaunchApp() const { send("relaunchApp"); }
+
+  QList<CaptureSource> getAvailableSources() const;
+  // Takes the place of a capture that runs. Sound comes with every target.
+  bool startCapture(CaptureTargetType type, qint64 id) const;
+  void stopCapture() const { send("stopCapture"); }
+
+  void configureGraphicsAudioBaseScale(double scale) const;
+  void setRhythmPalette(const QList<XyPoint>& points, const QList<QColor>& colors) const;
+  void setRhythmSegmentCount(int count) const;         // 1..16
+  void setRhythmMasterBrightness(double value) const;  // 0..4
+  void setAudioSensitivity(int level) const;           // 1..4
+  void setSpatialFixtures(const QList<SpatialFixture>& fixtures) const;
+
+ private:
+  // Null when it failed or answered nothing.
+  channel::Value send(const char* method, channel::Map arguments = {}) const;
+  void receive(channel::Value event);
+
+  PluginChannels& plugins_;
+  CaptureEventReader reader_;
+  Broadcast<CaptureSyncState> frameEvents_;
+  Broadcast<bool> relaunchRequests_;
+};

@@ -1,0 +1,139 @@
+#pragma once
+
+#include "bluetooth_availability_gate.h"
+#include "container.h"
+#include "desktop_capture_client.h"
+#include "notices.h"
+#include "sync_frame_processor.h"
+#include "sync_settings_store.h"
+
+// What the sheet that chooses lights was closed with.
+struct SyncLightChoice {
+  QStringList deviceIds;
+  bool editsLayout = false;  // The person goes on to the room.
+};
+
+// The pages that a session opens. A person who closes one without an answer has changed nothing.
+struct SyncPages {
+  std::function<QCoro::Task<std::optional<SyncLightChoice>>(QStringList deviceIds)> chooseLights;
+  std::function<QCoro::Task<std::optional<CaptureSource>>(QList<CaptureSource>)> chooseSource;
+  std::function<QCoro::Task<void>(QStringList deviceIds, SyncMode mode)> editLayout;
+  // Where the person's lights stand.
+  std::function<QCoro::Task<SpatialLayoutRecord>()> loadLayout;
+};
+
+// Lets lights follow music, a game or a film: what the person has chosen for it, its start and its
+// end. There is one at a time, whichever pages show it, and the sync ends with it.
+class DesktopSyncSession : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its page")
+
+  // ---- Whether it runs
+  OBSERVABLE(DesktopSyncSession, bool, isRunning, storeRunning, false)
+  OBSERVABLE(DesktopSyncSession, bool, isBusy, storeBusy, false)  // It starts or stops.
+  // None before Bluetooth has told. Without it nothing starts, and what runs has stopped.
+  OBSERVABLE(DesktopSyncSession, std::optional<AdapterBluetoothState>, bluetooth, storeBluetooth)
+  OBSERVABLE(DesktopSyncSession, CapturePermissionStatus, permission, storePermission,
+             CapturePermissionStatus::Unknown)
+
+  // ---- What the person has chosen
+  OBSERVABLE(DesktopSyncSession, SyncMode, mode, storeMode, SyncMode::Music)
+  OBSERVABLE(DesktopSyncSession, QStringList, deviceIds, storeDeviceIds)
+  // A screen or a window, for games and films.
+  OBSERVABLE(DesktopSyncSession, std::optional<CaptureSource>, source, storeSource)
+  OBSERVABLE(DesktopSyncSession, int, sensitivity, storeSensitivity, 2)           // 1..4
+  OBSERVABLE(DesktopSyncSession, double, maxBrightness, storeMaxBrightness, 1.0)  // 0.1..1
+  OBSERVABLE(DesktopSyncSession, bool, videoWithAudio, storeVideoWithAudio, true)
+  OBSERVABLE(DesktopSyncSession, QList<SyncPalette>, palettes, storePalettes)
+  OBSERVABLE(DesktopSyncSession, QString, paletteId, storePaletteId,
+             SyncPalette::presets().first().id)
+  OBSERVABLE(DesktopSyncSession, SpatialLayoutRecord, layout, storeLayout)
+
+  // ---- What it hears, sees and shows: ten times a second at most
+  OBSERVABLE(DesktopSyncSession, CaptureSyncState, lastFrame, storeLastFrame)
+  OBSERVABLE(DesktopSyncSession, double, peakRise, storePeakRise, 0)  // Of the loudness, 0..1.
+  // Of the lights. Empty while nothing runs.
+  OBSERVABLE(DesktopSyncSession, QList<QColor>, previewColors, storePreviewColors)
+  OBSERVABLE(DesktopSyncSession, double, previewLevel, storePreviewLevel, 0)
+
+ public:
+  struct Services {
+    Clock& clock;
+    DeviceManager& devices;
+    DeviceStatusService& deviceStatus;
+    BluetoothAvailabilityGate& bluetooth;
+    DesktopCaptureClient& capture;
+    HueSpatialNativeFfi& renderer;
+    PulsewellNativeFfi& rhythmEngine;
+    Preferences& preferences;
+    Notices& notices;
+    SyncPages pages;
+  };
+  explicit DesktopSyncSession(Services services);
+  ~DesktopSyncSession() override;
+
+  // The chosen lights that can follow now.
+  DeviceList eligibleLights() const;
+
+  // Starts or stops. Why a start failed, the person is told.
+  Q_INVOKABLE void toggleSync(bool on);
+
+  Q_INVOKABLE void chooseDevices();
+  Q_INVOKABLE void chooseSource();
+
+  // Not while a sync runs.
+  Q_INVOKABLE void setMode(sync_values::SyncMode mode);
+  Q_INVOKABLE void setSensitivity(int level);
+  // With every step of the slider; kept when it is let go.
+  Q_INVOKABLE void setMaxBrightness(double brightness);
+  Q_INVOKABLE void keepMaxBrightness() { saveSettings(); }
+  Q_INVOKABLE void setVideoWithAudio(bool isOn);
+  Q_INVOKABLE void setLightsOn(bool isOn);
+
+  Q_INVOKABLE void selectPalette(const QString& id);
+  void addPalette(const SyncPalette& palette);  // And selects it.
+  void changePalette(const SyncPalette& palette);
+  void deletePalette(const QString& id);
+  // Of a palette that is gone: some that look good.
+  QList<QColor> selectedPaletteColors() const;
+
+ signals:
+  // Somebody wants to start, but no light is chosen: the lights' card shakes its head.
+  void lightsWanted();
+
+ protected:
+  void onInit() override;
+  void onClose() override;
+
+ private:
+  QCoro::Task<void> toggle(bool on);
+  QCoro::Task<void> start();
+  QCoro::Task<void> loadLayout();
+  QCoro::Task<void> pickLights();
+  QCoro::Task<void> pickSource();
+  void askForLights();
+  void tellMissingPermission();
+  void stop();
+  void stopBecause(const char* reason);
+
+  void watchBluetooth();
+  bool hasBluetooth() const;
+  void selectDefaultDisplay();
+  void loadSettings();
+  void saveSettings();
+  void pushLights();
+  std::optional<SyncPalette> selectedPalette() const;
+  void pushPalette();
+  void receive(const CaptureSyncState& state);
+  void notify(const char* title, const char* message);
+
+  const Services services_;
+  SyncSettingsStore settings_;
+  SyncFrameProcessor processor_;
+  Subscription frames_;
+  Subscription previews_;
+  Timer lightsWanted_;
+  double lastPeak_ = 0;
+  std::optional<Clock::Milliseconds> lastRefresh_;
+};

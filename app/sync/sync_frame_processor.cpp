@@ -1,0 +1,224 @@
+#include "sync_frame_processor.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "color_maths.h"
+#include "hue_spatial_native_ffi.h"
+#include "light_channels.h"
+#include "pulsewell_native_ffi.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr Clock::Milliseconds kInterval = 33ms;
+// How long to wait for the next picture before the last is shown again: they come a little early
+// and a little late.
+constexpr Clock::Milliseconds kGrace = 16ms;
+// A film fades, a busy light leaves pictures out, and the system sends none while nothing changes:
+// so long the last one is shown again and again, until every light has arrived at it.
+constexpr Clock::Milliseconds kAfterglow = 1000ms;
+constexpr Clock::Milliseconds kPausePerLight = 50ms;
+
+uint8_t byteOf(double share) { return uint8_t(std::clamp(std::round(share * 255), 0.0, 255.0)); }
+uint8_t byteOf(int code) { return uint8_t(std::clamp(code, 0, 255)); }
+
+int segmentCountOf(const BleDevice& light) { return light.capabilities().rhythmSegmentCount(); }
+
+RhythmSegmentColor colorOf(const RhythmSegment& segment) {
+  return {.brightness = byteOf(segment.brightness),
+          .transition = byteOf(segment.transition),
+          .color = segment.point};
+}
+
+// Those of this light in the order of its segments; none when they are not exactly its own.
+template <typename Output, typename IdOf, typename IndexOf>
+std::vector<Output> outputsFor(const BleDevice& light, const std::vector<Output>& all, IdOf idOf,
+                               IndexOf indexOf) {
+  std::vector<Output> own;
+  std::copy_if(all.begin(), all.end(), std::back_inserter(own),
+               [&](const Output& output) { return idOf(output) == light.deviceId(); });
+  if (own.size() != size_t(segmentCountOf(light))) return {};
+  std::stable_sort(own.begin(), own.end(),
+                   [&](const Output& a, const Output& b) { return indexOf(a) < indexOf(b); });
+  return own;
+}
+
+std::vector<RenderFixture> fixturesOf(const SyncFrameProcessor::Stage& stage) {
+  std::vector<RenderFixture> fixtures;
+  for (int index = 0; index < stage.lights.size(); ++index) {
+    const BleDevice& light = *stage.lights[index];
+    const int count = segmentCountOf(light);
+    for (const Vector3D& place : channelPositions(stage.layout, light.deviceId(), count, index)) {
+      fixtures.push_back({.id = {}, .x = place.x, .y = place.y, .z = place.z});
+    }
+  }
+  return fixtures;
+}
+
+}  // namespace
+
+SyncFrameProcessor::SyncFrameProcessor(Clock& clock, HueSpatialNativeFfi& renderer,
+                                       PulsewellNativeFfi& rhythmEngine,
+                                       std::function<Stage()> stage)
+    : clock_(clock),
+      renderer_(renderer),
+      rhythmEngine_(rhythmEngine),
+      stage_(std::move(stage)),
+      writer_(clock),
+      tick_(clock) {}
+
+void SyncFrameProcessor::start() {
+  stop();
+  isRunning_ = true;
+}
+
+void SyncFrameProcessor::stop() {
+  isRunning_ = false;
+  tick_.stop();
+  writer_.stop();
+  newest_.reset();
+  waiting_.reset();
+  lastRhythm_ = lastPicture_ = lastAudio_ = 0;
+}
+
+void SyncFrameProcessor::receive(const CaptureSyncState& state) {
+  if (!isRunning_ || !state.isCapturing) return;
+  if (stage_().mode == SyncMode::Music) return showMusic(state);
+  newest_ = state;
+  tickWhenDue();
+}
+
+// ---- Music
+
+void SyncFrameProcessor::showMusic(const CaptureSyncState& state) {
+  if (state.hasRhythm) {
+    if (state.rhythmSequence <= lastRhythm_) return;  // Heard already.
+    lastRhythm_ = state.rhythmSequence;
+  }
+  const Stage stage = stage_();
+  for (const auto& light : stage.lights) {
+    const bool isAlone = stage.lights.size() == 1;
+    if (!isAlone && (writer_.isBusy(*light) || !mayWrite(*light, stage.lights.size()))) continue;
+    writer_.schedule(light, rhythmOf(state, *light));
+  }
+  Preview preview;
+  for (const RhythmSegment& segment : state.segments) {
+    const double level = state.hasRhythm ? std::clamp(segment.brightness, 0.0, 1.0) : 0;
+    preview.colors.append(xyToColor(segment.point, level));
+    preview.level = std::max(preview.level, level);
+  }
+  previews_.send(preview);
+}
+
+// Who knows where the light stands knows best; else it shows the rhythm of everywhere.
+SyncFrameProcessor::Segments SyncFrameProcessor::rhythmOf(const CaptureSyncState& state,
+                                                          const BleDevice& light) const {
+  Segments segments;
+  const std::vector<SpatialSegment> placed(state.spatialSegments.begin(),
+                                           state.spatialSegments.end());
+  for (const SpatialSegment& segment : outputsFor(
+           light, placed, [](const auto& segment) { return segment.deviceId; },
+           [](const auto& segment) { return segment.segmentIndex; })) {
+    segments.append(colorOf(segment.rhythm));
+  }
+  if (!segments.isEmpty()) return segments;
+  for (const PulsewellSpatialOutput& output :
+       outputsFor(light, rhythmEngine_.spatialOutputs(), PulsewellNativeFfi::deviceIdOf,
+                  [](const auto& output) { return output.segment_index; })) {
+    segments.append(colorOf({.brightness = output.brightness,
+                             .transition = output.transition_code,
+                             .point = {output.x, output.y}}));
+  }
+  if (!segments.isEmpty()) return segments;
+  for (int i = 0; i < segmentCountOf(light); ++i) {
+    RhythmSegment segment = state.segments[size_t(i) % state.segments.size()];
+    if (!state.hasRhythm) segment.brightness = 0;
+    segments.append(colorOf(segment));
+  }
+  return segments;
+}
+
+// ---- Games and films
+
+// Steps of a fixed length, rather than pauses: so a picture that comes a moment late delays none
+// after it. One that comes when nothing is due is shown at once.
+void SyncFrameProcessor::tickWhenDue() {
+  const Clock::Milliseconds wait = due_ - clock_.elapsed();
+  if (wait <= 0ms) return tick();
+  tick_.start(wait, [this] { tick(); });
+}
+
+void SyncFrameProcessor::tick() {
+  const Clock::Milliseconds now = clock_.elapsed();
+  const bool isInStep = now - due_ < kInterval;
+  due_ = (isInStep ? due_ : now) + kInterval;
+  if (newest_->processedFrames > lastPicture_) pictureCame_ = now;
+  showPicture(*newest_);
+  if (isPictureFresh()) tick_.start(due_ + kGrace - now, [this] { tick(); });
+}
+
+bool SyncFrameProcessor::isPictureFresh() const {
+  return clock_.elapsed() - pictureCame_ < kAfterglow;
+}
+
+void SyncFrameProcessor::showPicture(const CaptureSyncState& state) {
+  const Stage stage = stage_();
+  const auto picture = nextPicture(state, stage);
+  const auto isBusy = [this](const auto& light) { return writer_.isBusy(*light); };
+  if (!picture || std::all_of(stage.lights.begin(), stage.lights.end(), isBusy)) return;
+  const std::vector<RenderFixtureColor> colors = render(*picture, stage);
+  if (colors.empty()) return;
+
+  Preview preview;
+  size_t next = 0;
+  for (const auto& light : stage.lights) {
+    Segments segments;
+    for (int i = 0; i < segmentCountOf(*light); ++i, ++next) {
+      const RenderFixtureColor& color = colors[next];
+      const double brightness = color.brightness * stage.brightness;
+      segments.append(
+          RhythmSegmentColor{.brightness = byteOf(brightness), .color = {color.x, color.y}});
+      preview.colors.append(QColor(byteOf(color.red), byteOf(color.green), byteOf(color.blue)));
+      preview.level = std::max(preview.level, brightness);
+    }
+    if (mayWrite(*light, stage.lights.size())) writer_.writeNow(light, segments);
+  }
+  previews_.send(preview);
+}
+
+std::optional<SyncFrameProcessor::Picture> SyncFrameProcessor::nextPicture(
+    const CaptureSyncState& state, const Stage& stage) {
+  if (!state.videoFrame || !state.videoFrame->isValid()) return std::nullopt;
+  const bool isGame = stage.mode == SyncMode::Game;
+  const bool isNew = state.processedFrames > lastPicture_;
+  const bool hasNewSound = isGame && stage.followsAudio && state.audioCapturedAtNs > lastAudio_;
+  if (!isNew && !hasNewSound && !isPictureFresh()) return std::nullopt;
+  lastPicture_ = std::max(lastPicture_, state.processedFrames);
+  lastAudio_ = std::max(lastAudio_, state.audioCapturedAtNs);
+
+  const Picture newest{*state.videoFrame, state.audioLeft, state.audioRight,
+                       state.audioCapturedAtNs};
+  if (isGame) return newest;
+  const std::optional<Picture> before = std::exchange(waiting_, newest);
+  return isNew ? before : newest;
+}
+
+std::vector<RenderFixtureColor> SyncFrameProcessor::render(const Picture& picture,
+                                                           const Stage& stage) {
+  const CapturedVideoFrame& frame = picture.frame;
+  const BgraFrame pixels{frame.pixels->data(), frame.width, frame.height, frame.bytesPerRow};
+  const GraphicsAudioLevels sound{1, 1, float(picture.audioLeft), float(picture.audioRight),
+                                  picture.audioCapturedAtNs};
+  const bool hasSound = stage.followsAudio && picture.audioCapturedAtNs > 0;
+  const auto fixtures = fixturesOf(stage);
+  return stage.mode == SyncMode::Game
+             ? renderer_.renderGame(pixels, fixtures, hasSound ? &sound : nullptr)
+             : renderer_.renderVideo(pixels, fixtures, hasSound ? &sound : nullptr);
+}
+
+bool SyncFrameProcessor::mayWrite(const BleDevice& light, qsizetype lightCount) const {
+  const auto last = writer_.lastWrite(light);
+  return lightCount < 2 || !last || clock_.elapsed() - *last >= lightCount * kPausePerLight;
+}

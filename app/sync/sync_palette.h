@@ -1,0 +1,30 @@
+#pragma once
+
+#include <QColor>
+#include <QJsonObject>
+#include <QList>
+#include <QString>
+#include <optional>
+
+// Named colours that music plays with.
+struct SyncPalette {
+  Q_GADGET
+  Q_PROPERTY(QString id MEMBER id)
+  Q_PROPERTY(QString name MEMBER name)
+  Q_PROPERTY(QList<QColor> colors MEMBER colors)
+  Q_PROPERTY(bool isCustom MEMBER isCustom)
+
+ public:
+  static const QList<SyncPalette>& presets();
+  static bool isPresetId(const QString& id);
+
+  QJsonObject toJson() const;
+  static std::optional<SyncPalette> fromJson(const QJsonObject& json);
+
+  QString id;
+  QString name;
+  QList<QColor> colors;
+  bool isCustom = true;
+
+  bool operator==(const SyncPalette&) const = default;
+};

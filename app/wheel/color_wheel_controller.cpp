@@ -1,0 +1,177 @@
+// How the wheel follows its light. What a person does with it is in color_wheel_gestures.cpp.
+#include "color_wheel_controller.h"
+
+#include <cmath>
+
+#include "light_on_wheel.h"
+#include "log.h"
+#include "preferences.h"
+
+namespace {
+
+QString pointModeKey(const QString& deviceId) {
+  return QStringLiteral("device_point_mode_") + deviceId;
+}
+
+// A light keeps 16 bits of each number.
+bool isSameColor(XyPoint a, XyPoint b) {
+  return std::abs(a.x - b.x) < 1e-3 && std::abs(a.y - b.y) < 1e-3;
+}
+
+}  // namespace
+
+ColorWheelController::ColorWheelController(WheelKind kind,
+                                           std::shared_ptr<ColorPickerCoordinator> coordinator,
+                                           std::shared_ptr<ColorWriteSession> session,
+                                           const PickerServices& services)
+    : coordinator_(std::move(coordinator)),
+      services_(services),
+      colors_(services.colors, kind),
+      gesture_(services.devices, services.status),
+      writeBack_(std::move(session), services.lights, services.status, services.lightServices) {}
+
+void ColorWheelController::onInit() {
+  cancels_ =
+      coordinator_->onCancel([this](const QString& reason) { cancelActiveInteraction(reason); });
+  connect(coordinator_.get(), &ColorPickerCoordinator::activeDeviceChanged, this,
+          &ColorWheelController::onSelectedLightChanged);
+  watchActiveDevice();
+  reload();
+}
+
+void ColorWheelController::onClose() {
+  cancels_.end();
+  cancelActiveInteraction(QStringLiteral("controller_closed"));
+  coordinator_->disconnect(this);
+  lightWatch_.reset();
+  storeStatus(PaletteStatus::Closed);
+}
+
+bool ColorWheelController::isHeldByAnother() const {
+  const QObject* hand = coordinator_->gestureOwner();
+  return (hand && hand != this) ||
+         (coordinator_->isOwnedChange() && coordinator_->changeOwner() != this);
+}
+
+void ColorWheelController::onSelectedLightChanged() {
+  watchActiveDevice();
+  if (coordinator_->changeOwner() == this) return;  // It loads when all has changed.
+  if (coordinator_->isOwnedChange()) {
+    isStale_ = true;
+    return;
+  }
+  cancelActiveInteraction(QStringLiteral("device_switched"));
+  reload();
+}
+
+void ColorWheelController::watchActiveDevice() {
+  lightWatch_ = std::make_unique<QObject>();
+  const auto light = this->light();
+  connect(light.get(), &BleDevice::deviceInfoChanged, lightWatch_.get(),
+          [this] { onLightDataChanged(); });
+  connect(light.get(), &BleDevice::currentSceneChanged, lightWatch_.get(), [this] {
+    if (coordinator_->changeOwner() == this) return;  // It has left its scene for our colours.
+    if (!isHeldByAnother()) coordinator_->removeDeviceEntries(this->light()->deviceId());
+    onLightDataChanged();
+  });
+  connect(light.get(), &BleDevice::pickedColorsChanged, lightWatch_.get(),
+          [this] { followColors(); });
+  connect(&services_.status.watchPresence(*light), &DeviceStatus::linkStateChanged,
+          lightWatch_.get(), [this] {
+            if (canEditActiveDevice() || !(gesture_.isOpen() || gesture_.fsm.isSplitting())) return;
+            cancelActiveInteraction(QStringLiteral("device_capability_changed"));
+          });
+}
+
+void ColorWheelController::onLightDataChanged() {
+  if (isHeldByAnother()) {
+    isStale_ = true;
+    return;
+  }
+  const bool fits = palette_.slotCount() == colorSlotCount(*light());
+  if (gesture_.isOpen() && fits && canEditActiveDevice()) {
+    return gesture_.defer(WheelGesture::Effect::ReloadFromDevice);
+  }
+  if (gesture_.isOpen()) cancelActiveInteraction(QStringLiteral("device_capability_changed"));
+  hydratePalette();
+}
+
+// Somebody else has coloured the light, or it did not take what was picked: the light has the last
+// word.
+void ColorWheelController::followColors() {
+  if (isHeldByAnother()) {
+    isStale_ = true;
+    return;
+  }
+  if (gesture_.isOpen() || !writeBack_.isIdle() || !isReady()) return;
+  const QList<PaletteColorPoint> shown = palette_.state().points;
+  const QList<PaletteColorPoint> colors = paletteSource(*light());
+  for (const int slot : palette_.grouping().groupKeys()) {
+    if (!isSameColor(shown[slot].xy, colors[slot].xy)) return hydratePalette();
+  }
+}
+
+void ColorWheelController::reload() {
+  isStale_ = false;
+  hydratePalette();
+  emit popInRequested();
+}
+
+void ColorWheelController::refreshOnPageEntry() {
+  if (gesture_.isOpen() || gesture_.fsm.isSplitting()) return;
+  isStale_ ? reload() : hydratePalette();
+}
+
+void ColorWheelController::hydratePalette() {
+  const auto light = this->light();
+  try {
+    if (!colors_.setPalette(coordinator_->specialPalette())) {
+      palette_.clear();
+      return storeStatus(PaletteStatus::Idle);
+    }
+    palette_.load(paletteSource(*light).first(colorSlotCount(*light)),
+                  layoutModeFor(light->deviceId()), coordinator_->groupingOf(light->deviceId()));
+    storeStatus(PaletteStatus::Ready);
+  } catch (const std::exception& error) {
+    palette_.clear();
+    storeStatus(PaletteStatus::Failed);
+    appLog(QStringLiteral("[ColorWheel] initialization failed for %1: %2")
+               .arg(light->name(), QString::fromUtf8(error.what())));
+  }
+}
+
+// ---- How the colours are spread
+
+PointMode ColorWheelController::layoutModeFor(const QString& deviceId) const {
+  return enumFromName<PointMode>(services_.preferences.text(pointModeKey(deviceId)))
+      .value_or(PointMode::Bracket);
+}
+
+void ColorWheelController::setPointMode(PointMode mode) {
+  if (mode == palette_.pointMode()) return;
+  if (gesture_.isOpen()) cancelActiveInteraction(QStringLiteral("point_mode_changed"));
+  const QString id = light()->deviceId();
+  coordinator_->removeDeviceEntries(id);
+  if (!services_.preferences.set(pointModeKey(id), enumName(mode))) {
+    appLog(QStringLiteral("[ColorWheel] failed to save point mode: ") + enumName(mode));
+  }
+  if (!isReady()) return;
+  try {
+    palette_.applyPointMode(mode);
+  } catch (const std::exception& error) {
+    return appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
+  }
+  emit popInRequested();
+  commitWriteBack(true);
+}
+
+void ColorWheelController::flipOrientation() {
+  const QMap<int, int> moves = palette_.flipOrientation();
+  if (moves.isEmpty()) return;
+  coordinator_->remapGroupKeys(moves);
+  coordinator_->setDeviceEntries(light()->deviceId(), palette_.grouping());
+  emit popInRequested();
+  commitWriteBack(true);
+}
+
+#include "moc_color_wheel_controller.cpp"

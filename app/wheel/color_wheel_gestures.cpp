@@ -1,0 +1,332 @@
+// What a person does on the wheel, and how it reaches the lights.
+#include "color_wheel_controller.h"
+#include "light_on_wheel.h"
+#include "log.h"
+
+using Effect = WheelGesture::Effect;
+
+namespace {
+
+// While a pin is dragged its lights get no more colours than they can show.
+constexpr Clock::Milliseconds kWriteInterval{48};
+
+bool isGradientSceneActive(const BleDevice& light) {
+  const auto scene = light.currentScene();
+  return light.lightMode() == LightMode::PreScene && scene &&
+         scene->scene().sceneType == SceneType::Gradient;
+}
+
+}  // namespace
+
+bool ColorWheelController::canEditActiveDevice() const {
+  return services_.status.isWritable(*light());
+}
+
+DeviceList ColorWheelController::editedLights() const {
+  DeviceList lights{light()};
+  for (const auto& other : coordinator_->secondaryDevices()) {
+    if (services_.status.isWritable(*other)) lights.append(other);
+  }
+  return lights;
+}
+
+// ---- A pin in hand
+
+bool ColorWheelController::beginDrag(int slot) {
+  if (!isReady() || !canEditActiveDevice()) return false;
+  coordinator_->storePinSelection(false);
+  coordinator_->beginGesture(this);
+  if (!gesture_.isOn(light())) {
+    gesture_.remember(palette_, *coordinator_, editedLights());
+    gesture_.begin(light());
+    forcedDevices_.clear();
+    hasWritten_ = false;
+  }
+  ensureLightsOn();
+  draggedSlot_ = heldSlot(slot);
+  gesture_.fsm.onDragStart(draggedSlot_);
+  return true;
+}
+
+// The marker that moves when a person takes hold of this one.
+int ColorWheelController::heldSlot(int slot) const {
+  return palette_.grouping().anchorOf(palette_.marker(slot) ? slot : 0);
+}
+
+void ColorWheelController::ensureLightsOn() {
+  QStringList dark;
+  for (const auto& light : editedLights()) {
+    if (!light->power()) dark.append(light->deviceId());
+  }
+  // The colour itself switches them on: a light that is off gets it first.
+  powerOnHold_ = coordinator_->queuePowerOn(dark);
+}
+
+void ColorWheelController::dragTo(QPointF displayPoint) {
+  if (!gesture_.isOn(light())) return;
+  try {
+    palette_.movePoint(draggedSlot_, clampToUnitDisk(displayPoint));
+  } catch (const std::exception& error) {
+    return appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
+  }
+  gesture_.defer(Effect::WritebackDevice);  // The last colour counts, whatever comes of this one.
+  const Clock::Milliseconds now = services_.lightServices.clock.elapsed();
+  if (lastWrite_ && now - *lastWrite_ < kWriteInterval) return;
+  lastWrite_ = now;
+  commitWriteBack(false);
+}
+
+void ColorWheelController::onDragHover(const QList<ColorPickerElementId>& hovered) {
+  std::optional<int> candidate;
+  QStringList others;
+  for (const ColorPickerElementId& element : hovered) {
+    if (element.deviceId != light()->deviceId()) {
+      others.append(pickerElementKey(element));
+    } else if (!candidate) {
+      candidate = palette_.grouping().anchorOf(element.slot);
+    }
+  }
+  if (candidate && gesture_.isOpen()) {
+    gesture_.fsm.onMergeCandidate(draggedSlot_, *candidate);
+    coordinator_->clearAnticipation();
+  } else {
+    gesture_.fsm.clearMergeCandidate();
+    coordinator_->setAnticipatedTargets(others);
+  }
+}
+
+bool ColorWheelController::canMergeSlots(int dragged, int target) const {
+  return palette_.slotCount() > 1 && palette_.pointMode() != PointMode::Scatter &&
+         palette_.grouping().canMerge(dragged, target);
+}
+
+void ColorWheelController::finishDrag(QPointF displayPoint,
+                                      const QList<ColorPickerElementId>& targets) {
+  if (!gesture_.isOn(light())) {
+    return cancelActiveInteraction(QStringLiteral("drag_finish_error"));
+  }
+  try {
+    mergeInto(targets);
+    palette_.movePoint(draggedSlot_, clampToUnitDisk(displayPoint));
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
+    return cancelActiveInteraction(QStringLiteral("drag_finish_error"));
+  }
+  gesture_.defer(Effect::WritebackDevice);
+  gesture_.fsm.onDragEnd(draggedSlot_);
+  gesture_.fsm.clearMergeCandidate();
+  coordinator_->clearAnticipation();
+  coordinator_->storePinSelection(false);
+  endInteraction();
+}
+
+void ColorWheelController::mergeInto(const QList<ColorPickerElementId>& targets) {
+  DeviceList others;
+  QList<ColorPickerElementId> members;
+  for (const ColorPickerElementId& target : targets) {
+    if (target.deviceId == light()->deviceId()) {
+      mergeSlots(palette_.grouping().anchorOf(target.slot));
+    } else if (const auto other = services_.devices.findById(target.deviceId)) {
+      members.append(target);
+      if (!others.contains(other)) others.append(other);
+    }
+  }
+  if (members.isEmpty()) return;
+  const PointMergeGroup* group = palette_.grouping().groupOf(draggedSlot_);
+  coordinator_->recordMerge(draggedSlot_, others, members, group ? int(group->members.size()) : 1);
+  ensureLightsOn();
+}
+
+void ColorWheelController::mergeSlots(int target) {
+  if (!canMergeSlots(draggedSlot_, target)) return;
+  gesture_.fsm.onMergeCommit(draggedSlot_, target);
+  palette_.merge(draggedSlot_, target);
+  coordinator_->setDeviceEntries(light()->deviceId(), palette_.grouping());
+  coordinator_->moveGroupMembers(draggedSlot_, target);
+  draggedSlot_ = target;
+}
+
+void ColorWheelController::endInteraction() {
+  const bool mustReload = gesture_.take(Effect::ReloadFromDevice);
+  if (gesture_.take(Effect::WritebackDevice)) commitWriteBack(true);
+  if (gesture_.take(Effect::ExitSceneToColor)) exitSceneToColor();
+  gesture_.close();
+  hasWritten_ = false;
+  coordinator_->releaseGesture(this);
+  writeBack_.whenIdle().then(this, [this, hold = powerOnHold_, mustReload] {
+    coordinator_->releasePowerOn(hold);
+    if (isClosed() || gesture_.isOpen()) return;
+    mustReload ? hydratePalette() : followColors();
+  });
+}
+
+void ColorWheelController::cancelActiveInteraction(const QString& reason) {
+  const std::optional<WheelGesture::Snapshot> before = gesture_.close();
+  const bool hadWritten = std::exchange(hasWritten_, false);
+  writeBack_.reset();
+  coordinator_->releaseGesture(this);
+  coordinator_->releasePowerOn(powerOnHold_);
+  if (before) {
+    const DeviceList present = services_.devices.devices();
+    takeOver([&] { coordinator_->applySelectionSnapshot(before->selection, present); });
+    if (before->light == light() && before->palette.points.size() == palette_.slotCount()) {
+      palette_.restore(before->palette);
+    }
+    if (hadWritten) gesture_.putBack(before->lights, writeBack_.whenIdle());
+  }
+  gesture_.fsm.cancelInteraction();
+  appLog(QStringLiteral("[ColorWheel] cancelActiveInteraction reason=") + reason);
+  if (before) emit interactionCancelled();
+}
+
+// ---- Merged pins that are shown apart
+
+void ColorWheelController::setSplitMode(std::optional<int> bubble) {
+  if (!bubble && gesture_.fsm.isSplitting()) gesture_.fsm.onSplitExit();
+  if (bubble && gesture_.fsm.state().splitBubble != bubble) gesture_.fsm.onSplitEnter(*bubble);
+}
+
+void ColorWheelController::splitSlotOut(int slot, const std::optional<QPointF>& displayPoint) {
+  if (!palette_.marker(slot)) return;
+  gesture_.remember(palette_, *coordinator_, editedLights());
+  const PointMergeGroup* group = palette_.grouping().groupOf(slot);
+  const QList<int> together = group ? group->members : QList<int>{slot};
+  const bool wasAnchor = group && group->anchor == slot;
+  try {
+    palette_.splitOut(slot, displayPoint);
+  } catch (const std::exception& error) {
+    return appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
+  }
+  coordinator_->setDeviceEntries(light()->deviceId(), palette_.grouping());
+  if (!wasAnchor || together.size() < 2) return;
+  // Colours of other lights stay with those that stay.
+  const int rest = together.first() == slot ? together[1] : together.first();
+  coordinator_->moveGroupMembers(slot, palette_.grouping().anchorOf(rest));
+}
+
+// ---- Pins of other lights
+
+bool ColorWheelController::canEditLightOnWheel(BleDevice& other) const {
+  if (!services_.status.isWritable(other) || colorSlotClassOfDevice(other) == 0 ||
+      other.lightMode() == LightMode::Temperature) {
+    return false;
+  }
+  return colors_.kind() == WheelKind::Standard || &other == light().get() ||
+         coordinator_->specialPalette() || isGradientSceneActive(other);
+}
+
+// Changes the selection in the middle of a gesture, which goes on.
+void ColorWheelController::takeOver(const std::function<void()>& selection) {
+  const bool keepsPalette = colors_.kind() == WheelKind::Special && coordinator_->specialPalette();
+  coordinator_->runOwnedChange(this, selection, keepsPalette);
+  hydratePalette();
+}
+
+std::optional<int> ColorWheelController::selectLightFromWheel(
+    const std::shared_ptr<BleDevice>& other, int slot, const DeviceList& others,
+    const PickerGroups& groups) {
+  if (!canEditLightOnWheel(*other)) {
+    if (colors_.kind() == WheelKind::Special && other != light()) {
+      coordinator_->switchDevice(other, PickerSelectionMode::Pin, groups, others);
+    }
+    return std::nullopt;
+  }
+  gesture_.remember(palette_, *coordinator_, editedLights() + others + DeviceList{other});
+  takeOver([&] { coordinator_->selectDeviceGroup(other, others, groups); });
+  if (!isReady()) return std::nullopt;
+  return heldSlot(slot);
+}
+
+std::optional<int> ColorWheelController::dropPointOnLight(const std::shared_ptr<BleDevice>& other,
+                                                          int slot,
+                                                          const QList<ColorPickerElementId>& group,
+                                                          std::optional<int> groupKey,
+                                                          QPointF displayPoint) {
+  if (!services_.status.isWritable(*other)) return std::nullopt;
+  if (other != light() && !canEditLightOnWheel(*other)) {
+    coordinator_->switchDevice(other, PickerSelectionMode::Pin);
+    return std::nullopt;
+  }
+  gesture_.remember(palette_, *coordinator_, editedLights() + DeviceList{other});
+
+  // Its other colours in the pin stay together, without this one.
+  const QString id = other->deviceId();
+  const QList<int> shown = arrangementSlotIndices(layoutModeFor(id), colorSlotCount(*other));
+  QList<int> together, apart;
+  for (const int candidate : shown) {
+    if (candidate == slot) continue;
+    (group.contains(ColorPickerElementId{id, candidate}) ? together : apart).append(candidate);
+  }
+  const auto before = other == light() ? palette_.grouping() : coordinator_->groupingOf(id);
+  QList<PointMergeGroup> groups =
+      before.value_or(PointMergeGrouping::singles(shown)).restrictedTo(apart).groups();
+  if (shown.contains(slot)) groups.append(PointMergeGroup{slot, {slot}});
+  if (!together.isEmpty()) groups.append(PointMergeGroup{together.first(), together});
+  coordinator_->setDeviceEntries(id, PointMergeGrouping(groups));
+
+  takeOver([&] { coordinator_->splitDeviceOut(other, slot, groupKey); });
+  if (!isReady()) return std::nullopt;
+  const int held = shown.contains(slot) ? slot : shown.first();
+  try {
+    palette_.movePoint(held, clampToUnitDisk(displayPoint));
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
+    return std::nullopt;
+  }
+  return held;
+}
+
+// ---- To the lights
+
+void ColorWheelController::commitWriteBack(bool isFinal) {
+  if (!canEditActiveDevice()) return;
+  const QList<PickedColor> points = palette_.wheelColorPoints();
+  if (points.isEmpty()) return;
+  appLog(QStringLiteral("[SMOKE_COLOR_PICKER_WRITEBACK] event=commit device_id=%1 is_on=true "
+                        "cie_x=%2 cie_y=%3 group_size=%4")
+             .arg(light()->deviceId())
+             .arg(points.first().xy().x, 0, 'f', 4)
+             .arg(points.first().xy().y, 0, 'f', 4)
+             .arg(coordinator_->secondaryDevices().size() + 1));
+  ColorWriteBackCoordinator::LightColors colors;
+  for (const auto& edited : editedLights()) {
+    ensureColorMode(*edited);
+    colors.append({edited, edited == light() ? points : colorPointsForGroupLight(*edited)});
+  }
+  hasWritten_ = true;
+  writeBack_.writeDevices(colors, isFinal);
+}
+
+// A light that shows something else has to leave it, the scene only when the gesture is over.
+void ColorWheelController::ensureColorMode(BleDevice& edited) {
+  if (colors_.kind() == WheelKind::Special || forcedDevices_.contains(edited.deviceId())) return;
+  if (edited.lightMode() != LightMode::Color) edited.confirmLightMode(LightMode::Color);
+  if (!gesture_.isOpen()) return exitSceneToColor();
+  forcedDevices_.insert(edited.deviceId());
+  if (edited.currentScene()) gesture_.defer(Effect::ExitSceneToColor);
+}
+
+void ColorWheelController::exitSceneToColor() {
+  coordinator_->runOwnedChange(this, [this] {
+    for (const auto& edited : editedLights()) edited->unbindCurrentScene();
+  });
+}
+
+QList<PickedColor> ColorWheelController::colorPointsForGroupLight(const BleDevice& other) const {
+  QMap<int, QPointF> moved;
+  const PickerGroups groups = coordinator_->groups();
+  for (auto group = groups.begin(); group != groups.end(); ++group) {
+    const auto marker = palette_.marker(group.key());
+    if (!marker) continue;
+    for (const ColorPickerElementId& member : *group) {
+      if (member.deviceId == other.deviceId()) moved[member.slot] = marker->point.displayPoint;
+    }
+  }
+  if (!moved.isEmpty()) {
+    return lightColorsWithPointsAt(other, colors_, layoutModeFor(other.deviceId()), moved);
+  }
+  // It was chosen as a whole: it shows what the wheel shows.
+  const QList<PickedColor> wheel = palette_.wheelColorPoints();
+  const int count = std::max(1, colorSlotClassOfDevice(other));
+  return wheel.size() >= count ? wheel.first(count) : QList<PickedColor>(count, wheel.first());
+}

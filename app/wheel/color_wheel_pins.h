@@ -1,0 +1,46 @@
+#pragma once
+
+#include <QPolygonF>
+
+#include "wheel_layout.h"
+#include "wheel_pin_model.h"
+
+// The pins on one of the picker's wheels: shows where the colours of all lights lie, and makes taps
+// and drags on them changes of the lights.
+class ColorWheelPins : public WheelPinModel {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with the colour picker")
+  // The line through the points of the selected light.
+  OBSERVABLE(ColorWheelPins, QList<QPolygonF>, path, storePath)
+
+ public:
+  ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,
+                 std::shared_ptr<ColorPickerCoordinator> picker, DeviceManager& devices,
+                 DeviceStatusService& status);
+
+ private:
+  void followLights();
+  void layOut();
+  std::shared_ptr<BleDevice> lightOf(const ColorPickerElementId& element) const;
+  QPointF toWheel(QPointF place) const;
+
+  bool mayDragGroup(const HuxElementGroup& group) const;
+  bool mayMergeGroups(const HuxElementGroup& target) const;
+  void onPinsSelected(const ElementIds& elements, PinSelectionSource source);
+  void takeOut(const ColorPickerElementId& element);
+  void chooseLights(const ElementIds& elements);
+  void onDragStarted(const ElementIds& elements);
+  void onDropped(QPointF place, const ElementIds& target);
+  void onDragCancelled();
+  void goOnWith(std::optional<int> slot);
+
+  const std::shared_ptr<ColorWheelController> wheel_;
+  const std::shared_ptr<ColorPickerCoordinator> picker_;
+  DeviceManager& devices_;
+  DeviceStatusService& status_;
+  WheelLayout shown_;
+  std::optional<int> heldSlot_;  // Of the active light, while a pin is in hand.
+  std::unique_ptr<QObject> lightWatch_;
+  Coalesced refresh_{[this] { layOut(); }};
+};

@@ -1,0 +1,62 @@
+#include "color_write_back_coordinator.h"
+
+namespace {
+
+using ColorsByLight = QHash<const BleDevice*, QList<PickedColor>>;
+
+// As many as the light has room for. A light that has not told takes them all.
+QList<PickedColor> fitting(const QList<PickedColor>& colors, const LightCapabilities& can) {
+  const qsizetype room = can.editableColorSlots ? can.editableColorSlots->size() : 0;
+  return room > 0 ? colors.first(std::min(room, colors.size())) : colors;
+}
+
+}  // namespace
+
+void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isFinal) {
+  DeviceList colored;
+  ColorsByLight wanted;
+  for (const auto& [light, picked] : colors) {
+    if (picked.isEmpty()) continue;
+    colored << light;
+    wanted.insert(light.get(), picked);
+  }
+  const DeviceList lights = writable(colored);
+  QStringList ids;
+  for (const auto& light : lights) ids << light->deviceId();
+
+  const auto plan = [&registry = lights_, wanted](const DeviceList& lights) {
+    Plan plan{.kind = LightingStep::Color};
+    SlotColors slotColors;
+    for (const auto& light : lights) {
+      // Who picks colours wants to see them, also when the light has just told that it is white.
+      if (light->lightMode() == LightMode::Temperature) light->confirmLightMode(LightMode::Color);
+      const std::optional<LightEntry> entry = entryOf(registry, *light);
+      if (!entry) continue;
+      int slot = 0;
+      for (const PickedColor& color : fitting(wanted[light.get()], entry->capabilities)) {
+        const VersionedColorSlot target({entry->state.identity.light(), slot++},
+                                        entry->state.identity.generation());
+        plan.targets << target;
+        slotColors.insert(target, Chromaticity(color.point.cieX, color.point.cieY));
+      }
+    }
+    plan.value = slotColors;
+    return plan;
+  };
+  // Lights that are coloured together leave their scene together, or each departure would make the
+  // others show it again.
+  const auto record = [&registry = lights_, &services = services_, wanted, ids,
+                       hasLeft = std::make_shared<bool>(false)](BleDevice& light) {
+    const std::optional<LightEntry> entry = entryOf(registry, light);
+    const QList<PickedColor>& picked = wanted[&light];
+    light.storePickedColors(entry ? fitting(picked, entry->capabilities) : picked);
+    light.storePower(true);
+    if (!std::exchange(*hasLeft, true)) services.sceneRuntimeReleaseHook.send(ids);
+  };
+  const auto isShown = [&registry = lights_, wanted](const BleDevice& light) {
+    const std::optional<LightEntry> entry = entryOf(registry, light);
+    return entry && light.power() &&
+           light.pickedColors() == fitting(wanted[&light], entry->capabilities);
+  };
+  start({.lights = lights, .plan = plan, .record = record, .isFinal = isFinal, .isShown = isShown});
+}

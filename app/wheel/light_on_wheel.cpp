@@ -1,0 +1,50 @@
+#include "light_on_wheel.h"
+
+namespace {
+
+// The light's own programs shine white, but for two of them.
+bool isWhiteProgram(const BleDevice& light) {
+  const auto scene = light.currentScene();
+  if (light.lightMode() != LightMode::PreScene || !scene) return false;
+  const SceneModel model = scene->scene();
+  const int id = model.presetId.value_or(0);
+  return model.sceneType == SceneType::Preset && id >= 1 && id <= 9 && id != 5 && id != 6;
+}
+
+}  // namespace
+
+bool isOnColorSpectrum(const BleDevice& light) {
+  if (colorSlotClassOfDevice(light) == 0) return false;
+  const LightMode mode = light.lightMode().value_or(LightMode::Color);
+  return mode == LightMode::Color || (mode == LightMode::PreScene && !isWhiteProgram(light));
+}
+
+bool showsColorTemperature(const BleDevice& light) {
+  const std::optional<LightMode> mode = light.lightMode();
+  if (mode == LightMode::Temperature) return true;
+  if (colorSlotClassOfDevice(light) > 0) return isWhiteProgram(light);
+  return mode != LightMode::Effect && mode != LightMode::Sleep && mode != LightMode::Wakeup;
+}
+
+QList<PointColor> lightColorPoints(const BleDevice& light, const WheelColors& wheel) {
+  if (showsColorTemperature(light) && light.colorTemperature()) {
+    return {wheel.pointColorForWhite(*light.colorTemperature())};
+  }
+  const auto colors = paletteSource(light).first(colorSlotClassOfDevice(light));
+  QList<PointColor> points;
+  for (const auto& color : wheel.layoutPaletteColors(colors)) {
+    points.append({*color.displayPoint, *color.color});
+  }
+  return points;
+}
+
+QList<PickedColor> lightColorsWithPointsAt(const BleDevice& light, const WheelColors& wheel,
+                                           PointMode mode, const QMap<int, QPointF>& moved) {
+  const int count = std::max(1, colorSlotClassOfDevice(light));
+  QList<PaletteColorPoint> points = wheel.layoutPaletteColors(paletteSource(light).first(count));
+  for (auto move = moved.begin(); move != moved.end(); ++move) {
+    if (move.key() < count) points[move.key()] = wheel.colorPointAtDisplayPoint(*move);
+  }
+  arrangePoints(points, mode, wheel);
+  return toPickedColors(points);
+}

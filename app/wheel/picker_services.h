@@ -1,0 +1,18 @@
+#pragma once
+
+struct ColorBridge;
+struct LightServices;
+class DeviceManager;
+class DeviceStatusService;
+class LightRegistry;
+class Preferences;
+
+// What the wheels and panels of the colour picker need of the application, which outlives them.
+struct PickerServices {
+  ColorBridge& colors;
+  DeviceManager& devices;
+  DeviceStatusService& status;
+  LightRegistry& lights;
+  LightServices& lightServices;
+  Preferences& preferences;
+};

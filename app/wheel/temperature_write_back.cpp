@@ -1,0 +1,43 @@
+#include "temperature_write_back.h"
+
+void TemperatureWriteBack::writeTemperature(const std::shared_ptr<BleDevice>& light, int kelvin,
+                                            bool isFinal) {
+  write({light}, kelvin, isFinal, [&services = services_](BleDevice& light) {
+    services.sceneRuntimeReleaseHook.send({light.deviceId()});
+  });
+}
+
+void TemperatureWriteBack::writeTemperatureGroup(const DeviceList& lights, int kelvin,
+                                                 bool isFinal) {
+  int lowest = 0;
+  int highest = 100000;
+  for (const auto& light : lights) {
+    if (!entryOf(lights_, *light)) continue;
+    lowest = std::max(lowest, light->temperatureMinimum().value_or(1000));
+    highest = std::min(highest, light->temperatureMaximum().value_or(6500));
+  }
+  if (lowest <= highest) kelvin = std::clamp(kelvin, lowest, highest);
+  write(lights, kelvin, isFinal, {});
+}
+
+void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFinal,
+                                 const std::function<void(BleDevice&)>& afterwards) {
+  const auto plan = [&registry = lights_, kelvin](const DeviceList& lights) {
+    Plan plan{.kind = LightingStep::Temperature, .value = KelvinTemperature(kelvin)};
+    for (const auto& light : lights) {
+      const std::optional<LightEntry> entry = entryOf(registry, *light);
+      if (!entry) continue;
+      const VersionedLightIdentity& identity = entry->state.identity;
+      plan.targets << VersionedColorSlot({identity.light(), 0}, identity.generation());
+    }
+    return plan;
+  };
+  const auto record = [kelvin, afterwards](BleDevice& light) {
+    light.storeColorTemperature(light.withinTemperatureRange(kelvin));
+    light.confirmLightMode(LightMode::Temperature);
+    light.unbindCurrentScene();
+    light.storePower(true);
+    if (afterwards) afterwards(light);
+  };
+  start({.lights = writable(lights), .plan = plan, .record = record, .isFinal = isFinal});
+}

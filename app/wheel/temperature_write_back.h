@@ -1,0 +1,22 @@
+#pragma once
+
+#include "draft_write_back.h"
+
+// Brings a picked white to one light or several.
+class TemperatureWriteBack : public DraftWriteBack {
+ public:
+  TemperatureWriteBack(std::shared_ptr<ColorWriteSession> session, LightRegistry& lights,
+                       DeviceStatusService& status, LightServices& services)
+      : DraftWriteBack(std::move(session), lights, status), services_(services) {}
+
+  // A white that the light can't show does not reach it.
+  void writeTemperature(const std::shared_ptr<BleDevice>& light, int kelvin, bool isFinal);
+  // The nearest white that all of them can show. Where there is none, nothing reaches them.
+  void writeTemperatureGroup(const DeviceList& lights, int kelvin, bool isFinal);
+
+ private:
+  void write(const DeviceList& lights, int kelvin, bool isFinal,
+             const std::function<void(BleDevice&)>& afterwards);
+
+  LightServices& services_;
+};

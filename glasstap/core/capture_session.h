@@ -1,0 +1,65 @@
+#pragma once
+
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+#include <optional>
+#include <thread>
+
+#include "capture_frame_state.h"
+#include "clock.h"
+#include "sound_input.h"
+
+namespace desktop_capture {
+
+struct CaptureRequest {
+  CaptureTarget target;
+  bool enable_audio = true;
+};
+
+// One capture, from its start to its destruction. It keeps what was seen and heard last for whoever
+// asks, and goes silent when its source is lost. Called on the main thread.
+class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
+ public:
+  // `changed` comes from any thread, after each update.
+  CaptureSession(FrameGrabber& frames, SoundInput& sound, const Clock& clock,
+                 std::function<void()> changed);
+  ~CaptureSession();
+
+  // Once. Throws CaptureError.
+  void Start(const CaptureRequest& request);
+
+  // Its settings may change at any time.
+  SoundFeed& sound_feed() { return feed_; }
+
+  // Without the picture when that is still the one after `last_frame_sent` frames.
+  CaptureFrameState CopyState(int64_t last_frame_sent) const;
+
+ private:
+  bool WantsFrame() override;
+  void OnFrame(Frame frame) override;
+  void OnSourceLost() override;
+  void OnPacket(const SoundPacket& packet) override;
+  void OnSoundLost() override;
+
+  void TickUntilStopped(std::stop_token stop);
+  void Tick(std::chrono::nanoseconds now, std::chrono::nanoseconds elapsed);
+
+  bool IsCapturing() const;
+  void Update(const std::function<void(CaptureFrameState&)>& change);
+
+  FrameGrabber& frames_;
+  SoundInput& sound_;
+  const Clock& clock_;
+  const std::function<void()> changed_;
+  SoundFeed feed_;
+
+  mutable std::mutex mutex_;  // Guards these three.
+  CaptureFrameState state_;
+  std::chrono::nanoseconds started_{0};
+  std::optional<std::chrono::nanoseconds> last_frame_;
+
+  std::jthread ticks_;
+};
+
+}  // namespace desktop_capture

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <vector>
+
+namespace desktop_capture {
+
+enum class TargetType { kDisplay = 0, kWindow = 1, kAudioOnly = 2 };
+
+struct CaptureTarget {
+  TargetType type = TargetType::kDisplay;
+  int64_t id = 0;  // Of the Display or the Window; 0 is the primary display.
+};
+
+// Blue, green, red and alpha for each pixel, rows from the top, without gaps.
+struct Frame {
+  int32_t width = 0;
+  int32_t height = 0;
+  std::vector<uint8_t> pixels;
+};
+
+// Port: pictures of one display or window, already scaled to `FittedSize` by the rule of
+// frame_geometry.h.
+class FrameGrabber {
+ public:
+  // Called on any thread.
+  class Receiver {
+   public:
+    // Asked first for each picture that there is. False: drop it without any work.
+    virtual bool WantsFrame() = 0;
+    virtual void OnFrame(Frame frame) = 0;
+    // The window closed, the monitor went, or the system refuses to go on.
+    virtual void OnSourceLost() = 0;
+
+   protected:
+    ~Receiver() = default;
+  };
+
+  virtual ~FrameGrabber() = default;
+
+  // Main thread. Throws CaptureError and then leaves nothing running.
+  virtual void Start(const CaptureTarget& target, Receiver& receiver) = 0;
+
+  // Main thread, also when nothing runs. Waits for a call of the receiver in progress; none
+  // follows. Must not be called by the receiver.
+  virtual void Stop() = 0;
+};
+
+}  // namespace desktop_capture

@@ -1,0 +1,14 @@
+#include "glasstap.h"
+#include "../glasstap_c_api.h"
+#include "posted_calls.h"
+#include "pulse_sound_input.h"
+#include "x_frame_grabber.h"
+#include "x_source_list.h"
+
+void GlasstapCApiRegisterWithRegistrar(PluginRegistrar* registrar) {
+  using namespace desktop_capture;
+  RegisterGlasstap(registrar, {.sources = std::make_unique<XSourceList>(),
+                               .frames = std::make_unique<XFrameGrabber>(),
+                               .sound = std::make_unique<PulseSoundInput>(),
+                               .main_thread = std::make_unique<PostedCalls>(registrar)});
+}

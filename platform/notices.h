@@ -1,0 +1,25 @@
+#pragma once
+
+#include <QObject>
+
+// Short words to the person, from anywhere in the application. The window shows them.
+class Notices : public QObject {
+  Q_OBJECT
+
+ public:
+  using QObject::QObject;
+
+  // One line at the bottom, for two seconds. A pale one stands out from a dark page.
+  void toast(const QString& message, bool isPale = false);
+  // Takes away what is shown.
+  void hide() { emit hideRequested(); }
+  // A title and a sentence, for three seconds unless they take longer to read.
+  Q_INVOKABLE void notify(const QString& title, const QString& message, bool atBottom = false,
+                          int milliseconds = 3000);
+
+ signals:
+  void toastRequested(const QString& message, bool isPale);
+  void hideRequested();
+  void noticeRequested(const QString& title, const QString& message, bool atBottom,
+                       int milliseconds);
+};

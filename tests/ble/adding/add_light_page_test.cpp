@@ -1,0 +1,133 @@
+#include <gmock/gmock.h>
+
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QQuickView>
+#include <QTemporaryDir>
+#include <QTest>
+
+#include "app_context.h"
+#include "routes.h"
+#include "simulated_ble_plugin.h"
+#include "translation_store.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+QQuickItem* findItem(QQuickItem* root, const QString& name) {
+  if (root->objectName() == name && root->isVisible()) return root;
+  for (QQuickItem* child : root->childItems()) {
+    if (QQuickItem* found = findItem(child, name)) return found;
+  }
+  return nullptr;
+}
+
+// The window of the application, with simulated lights and a clock that tests move.
+class AddLightPageTest : public testing::Test {
+ protected:
+  AddLightPageTest() {
+    initTranslations();
+    context.attachTo(*view.engine());
+    view.engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
+    view.setResizeMode(QQuickView::SizeRootObjectToView);
+    view.resize(420, 780);
+    defineRoutes(context, *view.engine());
+    context.navigator.reset(QStringLiteral("/"));
+    context.bluetoothGate.start();
+    view.setSource(QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/shell/AppWindow.qml")));
+    view.show();
+  }
+
+  QQuickItem* item(const QString& name) {
+    QQuickItem* found = nullptr;
+    const bool isThere = QTest::qWaitFor(
+        [&] { return (found = findItem(view.contentItem(), name)) != nullptr; }, 10'000);
+    return isThere ? found : nullptr;
+  }
+  void click(const QString& name) {
+    QQuickItem* const target = item(name);
+    ASSERT_TRUE(target) << qPrintable(name);
+    QTest::qWait(400);  // Until everything stands where it stays.
+    const QPointF middle(target->width() / 2, target->height() / 2);
+    QTest::mouseClick(&view, Qt::LeftButton, {}, target->mapToScene(middle).toPoint());
+  }
+  SimulatedLight& lamp() { return plugin->light(0); }
+
+  QTemporaryDir folder;
+  SteppedClock* clock = new SteppedClock;  // The context's own.
+  std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(*clock);
+  AppContext context{Storage(folder.path(), folder.path()),
+                     [this](Clock&, const Settings&) { return plugin; }, Settings(),
+                     std::unique_ptr<Clock>(clock)};
+  QQuickView view;
+};
+
+TEST_F(AddLightPageTest, AddsALightAndGoesHome) {
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(item("scan.title"));
+  EXPECT_FALSE(findItem(view.contentItem(), "scan.rescan"));
+  clock->advance(5200ms);
+  ASSERT_TRUE(item("scan.done"));
+  EXPECT_FALSE(item("scan.done")->isEnabled()) << "while a light is let in";
+  clock->advance(15s);
+  EXPECT_TRUE(item("scan.candidate." + lamp().address()));
+  EXPECT_TRUE(item("scan.rescan"));
+  click("scan.done");
+  EXPECT_TRUE(QTest::qWaitFor([this] { return context.navigator.topName() == "/"; }));
+  ASSERT_EQ(context.devices.devices().size(), 1);
+  EXPECT_TRUE(context.devices.devices()[0]->isAuthorized()) << "it stays connected";
+}
+
+TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
+  plugin->setAvailability(BleAvailability::PoweredOff);
+  clock->advance(100ms);
+  click("bluetooth.continue");
+  context.navigator.open(QStringLiteral("/scan"));
+  QTest::qWait(100);
+  clock->advance(100ms);
+  EXPECT_TRUE(item("scan.settings"));
+  plugin->setAvailability(BleAvailability::PoweredOn);
+  for (const auto& light : plugin->lights()) light->unplug();
+  clock->advance(100ms);
+  EXPECT_TRUE(item("scan.title")) << "it goes on by itself";
+  clock->advance(31s);
+  EXPECT_TRUE(item("scan.nothing_found"));
+  lamp().plugIn();
+  click("scan.rescan");
+  clock->advance(20s);
+  EXPECT_TRUE(item("scan.candidate." + lamp().address()));
+}
+
+TEST_F(AddLightPageTest, TheKeyboardAloneIsEnough) {
+  const auto press = [this](Qt::Key key) { QTest::keyClick(&view, key); };
+  const auto focused = [this] { return view.activeFocusItem()->objectName(); };
+  view.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  plugin->setAvailability(BleAvailability::PoweredOff);
+  clock->advance(100ms);
+  ASSERT_TRUE(item("bluetooth.turn_on"));
+  EXPECT_EQ(focused(), "bluetooth.turn_on");
+  press(Qt::Key_Tab);
+  EXPECT_EQ(focused(), "bluetooth.continue");
+  press(Qt::Key_Tab);
+  EXPECT_EQ(focused(), "bluetooth.turn_on") << "nothing behind the gate";
+  press(Qt::Key_Backtab);
+  press(Qt::Key_Space);
+  EXPECT_FALSE(context.bluetoothGate.isClosed());
+
+  plugin->setAvailability(BleAvailability::PoweredOn);
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(item("scan.done"));
+  clock->advance(20s);
+  QStringList visited;
+  for (int i = 0; i < 4; ++i) {
+    press(Qt::Key_Tab);
+    visited << focused();
+  }
+  EXPECT_THAT(visited, testing::IsSupersetOf({"page.back", "scan.rescan", "scan.done"}));
+  press(Qt::Key_Escape);
+  EXPECT_TRUE(QTest::qWaitFor([this] { return context.navigator.topName() == "/"; }));
+}
+
+}  // namespace

@@ -1,0 +1,37 @@
+"""The folders of app/ lie on floors, as app/CMakeLists.txt lists them: a header may be included from
+its own floor and from all above, never from below."""
+
+import re
+import sys
+from pathlib import Path
+
+APP = Path("app")
+
+
+def floors():
+    """The folders, each with its floor; the highest is 0. Indented lines go on with the floor before."""
+    listed = re.search(r"set\(folders\n(.*?)\)", (APP / "CMakeLists.txt").read_text(), re.S)[1]
+    floor, found = -1, {}
+    for line in listed.splitlines():
+        floor += not line.startswith("    ")
+        found.update((folder, floor) for folder in line.split())
+    return found
+
+
+FLOORS = floors()
+FOLDERS = {file.name: str(file.parent.relative_to(APP)) for file in APP.rglob("*.h")}
+failures = []
+for file in sorted(APP.glob("*/**/*.*")):
+    if file.suffix not in (".h", ".cpp"):
+        continue
+    folder = str(file.parent.relative_to(APP))
+    for number, line in enumerate(file.read_text(encoding="utf-8").splitlines(), 1):
+        header = re.match(r'#include "([^"]+)"', line)
+        above = FOLDERS.get(header[1]) if header else None
+        if folder not in FLOORS:
+            failures.append(f"{file}: app/CMakeLists.txt gives {folder} no floor")
+            break
+        if above in FLOORS and FLOORS[above] < FLOORS[folder]:
+            failures.append(f"{file}:{number}: {header[1]} stands above, in {above}")
+print("\n".join(failures))
+sys.exit(bool(failures or len(FLOORS) < 10))

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+// A screen of full size for this process alone. It ends when the last program has left it.
+class HiddenScreen {
+ public:
+  HiddenScreen() {
+    char number[16] = {};
+    if (!server_ || !std::fgets(number, sizeof number, server_)) std::abort();
+    const std::string display = ":" + std::to_string(std::atoi(number));
+    setenv("DISPLAY", display.c_str(), true);
+  }
+  ~HiddenScreen() { pclose(server_); }
+  HiddenScreen(const HiddenScreen&) = delete;
+  HiddenScreen& operator=(const HiddenScreen&) = delete;
+
+ private:
+  FILE* const server_ =
+      popen("exec Xvfb -terminate -displayfd 1 -screen 0 1920x1080x24 2>/dev/null", "r");
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <QStringList>
+
+#include "plugin_channels.h"
+#include "value_bytes.h"
+
+// A capture plug-in that sees and hears what the test tells it.
+class FakeCapture {
+ public:
+  explicit FakeCapture(PluginChannels& channels) : registrar_(channels.registrar()) {
+    const auto call = [](void* self, const uint8_t* bytes, size_t size, ChannelReply reply) {
+      const auto answer = channel::ToBytes(
+          static_cast<FakeCapture*>(self)->answer(*channel::MethodCallFromBytes({bytes, size})));
+      reply.send(reply.context, answer.data(), answer.size());
+    };
+    const auto ignore = [](void*) {};
+    registrar_->handle_calls(registrar_, "com.vantrel.desktop_capture", {this, call});
+    registrar_->handle_stream(registrar_, kEvents, {this, ignore, ignore, ignore});
+  }
+
+  void send(const channel::Map& event) {
+    const auto bytes = channel::ToBytes(channel::Value(event));
+    registrar_->send_event(registrar_, kEvents, bytes.data(), bytes.size());
+  }
+
+  // A picture of one colour, or two halves.
+  void show(QRgb left, std::optional<QRgb> right = {}) {
+    constexpr int kWidth = 64, kHeight = 36;
+    channel::Bytes pixels;
+    for (int i = 0; i < kWidth * kHeight; ++i) {
+      const QRgb color = i % kWidth < kWidth / 2 ? left : right.value_or(left);
+      for (int shift = 0; shift < 32; shift += 8) pixels.push_back(uint8_t(color >> shift));
+    }
+    send({{"isCapturing", true},
+          {"processedFrames", ++frames},
+          {"hueVideoFrame", std::move(pixels)},
+          {"hueVideoWidth", kWidth},
+          {"hueVideoHeight", kHeight},
+          {"hueVideoBytesPerRow", 4 * kWidth}});
+  }
+
+  QStringList methods;  // Called since the test last looked.
+  channel::Value lastStart;
+  bool refuses = false;
+  std::function<void()> whileStarting = [] {};
+  int64_t frames = 0;
+
+ private:
+  static constexpr char kEvents[] = "com.vantrel.desktop_capture/stream";
+
+  channel::MethodReply answer(const channel::MethodCall& call) {
+    methods << QString::fromStdString(call.method);
+    if (call.method == "getAvailableSources") {
+      return channel::Value(channel::List{
+          channel::Map{{"id", int64_t(7)}, {"title", "Editor"}, {"targetType", 1}},
+          channel::Map{{"id", int64_t(5)}, {"title", "Primary Display"}, {"targetType", 0}}});
+    }
+    if (call.method != "startCapture") return channel::Value();
+    lastStart = call.arguments;
+    frames = 0;
+    whileStarting();
+    return channel::Value(!refuses);
+  }
+
+  PluginRegistrar* const registrar_;
+};

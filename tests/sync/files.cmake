@@ -1,0 +1,15 @@
+vantrel_test(sync_test
+  LIBRARIES app_for_tests
+  SOURCES sync/capture_event_reader_test.cpp sync/desktop_permission_test.cpp
+          sync/desktop_sync_session_test.cpp sync/fake_capture.h sync/light_channels_test.cpp
+          sync/sync_fixture.h sync/sync_settings_store_test.cpp)
+
+if(NOT WIN32)
+  # With the real plug-in, on a real screen and a silent sound card.
+  vantrel_test(screen_sync_test
+    LIBRARIES app_for_tests glasstap filled_window sound_server
+    SOURCES sync/screen_sync_test.cpp sync/sync_fixture.h)
+  vantrel_benchmark(sync_benchmark
+    LIBRARIES app_for_tests glasstap filled_window
+    SOURCES sync/sync_benchmark.cpp sync/sync_fixture.h)
+endif()

@@ -1,0 +1,184 @@
+#include <gtest/gtest.h>
+
+#include "lights_at_home.h"
+#include "color_write_back_coordinator.h"
+#include "command_requests.h"
+#include "reactive_ble_facade.h"
+#include "temperature_write_back.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+QList<PickedColor> colors(double x, int count = 5) {
+  return QList<PickedColor>(count, PickedColor::create({x, 0.3}, {x, 0}, Qt::red));
+}
+
+// A page that colours the lights of a simulated home.
+class WriteBackTest : public testing::Test {
+ protected:
+  WriteBackTest() {
+    for (const auto& lamp : home.plugin->lights()) {
+      lights << home.know(*lamp);
+      QObject::connect(lamp.get(), &SimulatedLight::bytesTravelled, &listener,
+                       [this, light = lamp.get()](bool toTheLight, const QByteArray& bytes) {
+                         const auto frame = LightFrame::open(bytes);
+                         if (toTheLight && frame) heard[light] << *frame;
+                       });
+    }
+    home.reconnects.onFirstFrameDisplayed();
+    home.clock.advance(20s);
+    lights[strip]->confirmLightMode(LightMode::Color);
+    heard.clear();
+  }
+  ~WriteBackTest() override { home.clock.advance(30s); }
+
+  SimulatedLight& lamp(int index) { return home.plugin->light(index); }
+  // Moves the pin every 50 ms, and lets go at the end.
+  void drag(const DeviceList& pinned, Clock::Milliseconds time) {
+    for (auto moved = 0ms; moved < time; moved += 50ms) {
+      ColorWriteBackCoordinator::LightColors picked;
+      for (const auto& light : pinned) picked << std::pair(light, colors(0.1 + moved / 1ms * 1e-4));
+      wheel.writeDevices(picked, false);
+      home.clock.advance(50ms);
+    }
+    ColorWriteBackCoordinator::LightColors dropped;
+    for (const auto& light : pinned) dropped << std::pair(light, colors(0.5));
+    wheel.writeDevices(dropped, true);
+  }
+  QStringList commandsTo(int index) {
+    QStringList codes;
+    for (const LightFrame& frame : heard[&lamp(index)]) {
+      codes << QString::number(frame.command, 16).rightJustified(4, u'0');
+    }
+    return codes;
+  }
+  bool shows(int index, double x) {
+    return lamp(index).glow().colors.startsWith(encodeBleXyColor({x, 0.3}));
+  }
+
+  enum { strip, bulb, whiteLamp };
+  LightsAtHome home;
+  DeviceList lights;
+  QHash<const SimulatedLight*, QList<LightFrame>> heard;
+  LightRegistry registry{home.devices, home.status};
+  ReactiveBleFacade queues{std::make_unique<ReactiveBlePlatform>(), home.clock};
+  DeviceColorWriter writer{queues};
+  std::shared_ptr<ColorWriteSession> session =
+      std::make_shared<ColorWriteSession>(registry, writer);
+  ColorWriteBackCoordinator wheel{session, registry, home.status, home.services};
+  TemperatureWriteBack white{session, registry, home.status, home.services};
+  QObject listener;
+};
+
+TEST_F(WriteBackTest, ASlowLightHearsTheNewestColorAndAlwaysTheLast) {
+  lamp(strip).faults.writeTime = 200ms;
+  drag({lights[strip]}, 1s);
+  EXPECT_FALSE(wheel.isIdle());
+  const QFuture<void> idle = wheel.whenIdle();
+  home.clock.advance(450ms);
+  EXPECT_TRUE(shows(strip, 0.5));
+  EXPECT_TRUE(idle.isFinished() && wheel.isIdle());
+  EXPECT_LE(commandsTo(strip).count("0003"), 7);
+  EXPECT_EQ(lights[strip]->pickedColors(), colors(0.5));
+}
+
+TEST_F(WriteBackTest, ALightThatWasOffIsColoredFirstAndThenSwitchedOn) {
+  spawn(lights[strip]->setPower(false), "[Test]");
+  home.clock.advance(1s);
+  heard.clear();
+  drag({lights[strip]}, 0ms);
+  home.clock.advance(1s);
+  EXPECT_EQ(commandsTo(strip), QStringList({"0003", "0009"}));
+  EXPECT_TRUE(lamp(strip).glow().on);
+  EXPECT_TRUE(lights[strip]->power());
+}
+
+TEST_F(WriteBackTest, ASilentLightHoldsUpNoOther) {
+  lamp(bulb).faults.writeTime = 1h;
+  drag({lights[bulb], lights[strip]}, 300ms);
+  home.clock.advance(50ms);
+  EXPECT_GE(commandsTo(strip).count("0003"), 6) << "every move, at full speed";
+  EXPECT_TRUE(shows(strip, 0.5));
+  EXPECT_EQ(lights[strip]->pickedColors(), colors(0.5));
+}
+
+TEST_F(WriteBackTest, TheLastColorArrivesWhateverHappensMeanwhile) {
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+  } cases[] = {
+      {"nothing", [] {}},
+      {"the light reports an older colour",
+       [&] { lights[strip]->storePickedColors(colors(0.15)); }},
+      {"the light reports a new version",
+       [&] {
+         DeviceInfo info = *lights[strip]->deviceInfo();
+         ++info.softwareVersion;
+         lights[strip]->storeDeviceInfo(info);
+         lights[strip]->storeTemperatureMinimum(2100 + info.softwareVersion);
+       }},
+      {"the light says that it is white",
+       [&] { lights[strip]->confirmLightMode(LightMode::Temperature); }},
+      {"another light is picked up", [&] { drag({lights[bulb]}, 0ms); }},
+      {"the page closes", [&] { session->dispose(); }},
+  };
+  lamp(strip).faults.writeTime = 100ms;
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    wheel.writeDevices({{lights[strip], colors(0.2)}}, true);
+    home.clock.advance(1s);
+    ASSERT_TRUE(shows(strip, 0.2));
+    drag({lights[strip]}, 100ms);
+    c.happens();
+    home.clock.advance(1s);
+    EXPECT_TRUE(shows(strip, 0.5));
+    EXPECT_EQ(lights[strip]->pickedColors(), colors(0.5));
+    EXPECT_TRUE(wheel.isIdle());
+  }
+}
+
+TEST_F(WriteBackTest, ACancelledDragLeavesNothingBehind) {
+  lamp(strip).faults.writeTime = 100ms;
+  const auto before = lights[strip]->pickedColors();
+  for (const double x : {0.2, 0.3, 0.4}) wheel.writeDevices({{lights[strip], colors(x)}}, false);
+  wheel.reset();
+  home.clock.advance(1s);
+  EXPECT_EQ(commandsTo(strip).count("0003"), 1) << "what was on its way";
+  EXPECT_TRUE(wheel.isIdle());
+}
+
+TEST_F(WriteBackTest, ABulbThatReportsFiveColorsTakesOne) {
+  ASSERT_EQ(lights[bulb]->pickedColors()->size(), 5);
+  drag({lights[bulb]}, 0ms);
+  home.clock.advance(1s);
+  const QList<LightFrame>& told = heard[&lamp(bulb)];
+  ASSERT_EQ(told.size(), 1);
+  EXPECT_EQ(told[0].payload, encodeBleXyColor({0.5, 0.3}));
+}
+
+TEST_F(WriteBackTest, LightsThatAreColoredTogetherLeaveTheirSceneTogether) {
+  QList<QStringList> released;
+  const auto watch = home.services.sceneRuntimeReleaseHook.subscribe(
+      [&released](const QStringList& ids) { released << ids; });
+  drag({lights[strip], lights[bulb]}, 0ms);
+  home.clock.advance(1s);
+  EXPECT_EQ(released, QList({QStringList({lights[strip]->deviceId(), lights[bulb]->deviceId()})}));
+}
+
+TEST_F(WriteBackTest, WhiteStaysInTheRangeOfAllLights) {
+  white.writeTemperatureGroup({lights[strip], lights[whiteLamp]}, 2000, true);
+  home.clock.advance(1s);
+  EXPECT_EQ(lamp(strip).glow().kelvin, 2700) << "the other can't do less";
+  EXPECT_EQ(lamp(whiteLamp).glow().kelvin, 2700);
+  EXPECT_EQ(lights[strip]->lightMode(), LightMode::Temperature);
+
+  white.writeTemperature(lights[whiteLamp], 2699, true);
+  home.clock.advance(1s);
+  EXPECT_EQ(lamp(whiteLamp).glow().kelvin, 2700) << "refused";
+  white.writeTemperature(lights[bulb], 2000, true);
+  home.clock.advance(1s);
+  EXPECT_EQ(lamp(bulb).glow().kelvin, 2000);
+}
+
+}  // namespace
