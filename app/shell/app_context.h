@@ -20,6 +20,7 @@
 #include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
 #include "feedback_service.h"
+#include "firmware_flow_registry.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
 #include "image_picker.h"
@@ -79,6 +80,7 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  UnfinishedUpdates unfinishedUpdates;
   FirmwareRepository firmware;
   FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
@@ -103,6 +105,7 @@ class AppContext {
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+  FirmwareFlowRegistry firmwarePages;
   AppUpdateController appUpdates;
   FeedbackService feedback;
   // The program's shell hands in the system's window for choosing files.

@@ -1,4 +1,5 @@
 #include "add_light_controller.h"
+#include "firmware_notice_controller.h"
 #include "home_controller.h"
 #include "route_parts.h"
 #include "routes.h"
@@ -38,7 +39,16 @@ void defineMainTab(AppContext& context) {
             .server = context.serverEnvironment,
             .permissions = context.blePermissions,
             .adapters = context.lightServices.adapters,
-            .libraryScenes = [&context] { return libraryScenes(context); }});
+            .libraryScenes = [&context] { return libraryScenes(context); },
+            .openFirmwareUpdate =
+                [&context](const std::shared_ptr<BleDevice>& light) {
+                  spawn(context.firmwarePages.openFirmwareUpdatePage(light), "[HomePage]");
+                }});
+      },
+      true);
+  container.lazy<FirmwareNoticeController>(
+      [&context] {
+        return makeController<FirmwareNoticeController>(context.devices, context.preferences);
       },
       true);
   const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
@@ -56,7 +66,9 @@ void defineMainTab(AppContext& context) {
                    {QStringLiteral("allLights"),
                     QVariant::fromValue(container.find<SceneGlobalController>().get())},
                    {QStringLiteral("scope"),
-                    QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+                    QVariant::fromValue(container.find<SceneDeviceScope>().get())},
+                   {QStringLiteral("firmwareNotice"),
+                    QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
              },
          .transition = Navigator::Transition::None});
   }
