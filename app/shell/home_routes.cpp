@@ -55,7 +55,11 @@ void defineMainTab(AppContext& context) {
             .server = context.serverEnvironment,
             .permissions = context.blePermissions,
             .adapters = context.lightServices.adapters,
-            .libraryScenes = [&context] { return libraryScenes(context); }});
+            .libraryScenes = [&context] { return libraryScenes(context); },
+            .openFirmwareUpdate =
+                [&context](const std::shared_ptr<BleDevice>& light) {
+                  spawn(context.firmwarePages.openFirmwareUpdatePage(light), "[HomePage]");
+                }});
       },
       true);
   const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
