@@ -13,5 +13,3 @@ BluetoothService::BluetoothService(QObject* parent) : QObject(parent) {
 #else
 BluetoothService::BluetoothService(QObject* parent) : QObject(parent) {}
 #endif
-
-#include "moc_bluetooth_service.cpp"

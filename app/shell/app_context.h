@@ -23,6 +23,7 @@
 #include "firmware_flow_registry.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
+#include "home_card.h"
 #include "image_picker.h"
 #include "library_covers.h"
 #include "light_registry.h"
@@ -108,6 +109,8 @@ class AppContext {
   FirmwareFlowRegistry firmwarePages;
   AppUpdateController appUpdates;
   FeedbackService feedback;
+  // The cards of the home screen, where there are any.
+  HomeCardStore homeCards;
   // The program's shell hands in the system's window for choosing files.
   ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
 

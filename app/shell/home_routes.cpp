@@ -1,6 +1,7 @@
 #include "add_light_controller.h"
 #include "firmware_notice_controller.h"
 #include "home_controller.h"
+#include "home_scene_controller.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "scene_device_scope.h"
@@ -29,6 +30,21 @@ void defineMainTab(AppContext& context) {
         return makeController<SceneGlobalController>(context.devices, context.deviceStatus);
       },
       true);
+  container.lazy<FirmwareNoticeController>(
+      [&context] {
+        return makeController<FirmwareNoticeController>(context.devices, context.preferences);
+      },
+      true);
+  container.lazy<HomeSceneController>(
+      [&context] {
+        return makeController<HomeSceneController>(
+            HomeSceneController::Services{.scenes = context.scenes,
+                                          .runtime = context.sceneRuntime,
+                                          .devices = context.devices,
+                                          .status = context.deviceStatus,
+                                          .notices = context.notices});
+      },
+      true);
   container.lazy<HomeController>(
       [&context] {
         context.launch.mark(QStringLiteral("home_page_init_state"));
@@ -44,11 +60,6 @@ void defineMainTab(AppContext& context) {
                 [&context](const std::shared_ptr<BleDevice>& light) {
                   spawn(context.firmwarePages.openFirmwareUpdatePage(light), "[HomePage]");
                 }});
-      },
-      true);
-  container.lazy<FirmwareNoticeController>(
-      [&context] {
-        return makeController<FirmwareNoticeController>(context.devices, context.preferences);
       },
       true);
   const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
@@ -67,6 +78,8 @@ void defineMainTab(AppContext& context) {
                     QVariant::fromValue(container.find<SceneGlobalController>().get())},
                    {QStringLiteral("scope"),
                     QVariant::fromValue(container.find<SceneDeviceScope>().get())},
+                   {QStringLiteral("scenes"),
+                    QVariant::fromValue(container.find<HomeSceneController>().get())},
                    {QStringLiteral("firmwareNotice"),
                     QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
              },
