@@ -20,8 +20,10 @@
 #include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
 #include "feedback_service.h"
+#include "firmware_flow_registry.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
+#include "home_card.h"
 #include "image_picker.h"
 #include "library_covers.h"
 #include "light_registry.h"
@@ -79,6 +81,7 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  UnfinishedUpdates unfinishedUpdates;
   FirmwareRepository firmware;
   FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
@@ -103,8 +106,11 @@ class AppContext {
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+  FirmwareFlowRegistry firmwarePages;
   AppUpdateController appUpdates;
   FeedbackService feedback;
+  // The cards of the home screen, where there are any.
+  HomeCardStore homeCards;
   // The program's shell hands in the system's window for choosing files.
   ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
 

@@ -11,6 +11,8 @@ list(APPEND APP_CPP
   shell/flags.cpp shell/flags.h
   shell/feedback_controller.cpp shell/feedback_controller.h
   shell/feedback_service.cpp shell/feedback_service.h
+  shell/home_card.h
+  shell/home_card_editor_controller.cpp shell/home_card_editor_controller.h
   shell/html_text.cpp shell/html_text.h
   shell/log_archive.cpp shell/log_archive.h
   shell/object_store_signer.cpp shell/object_store_signer.h
@@ -37,6 +39,7 @@ list(APPEND APP_QML
   shell/AppWindow.qml
   shell/ContactUsPage.qml
   shell/FeedbackPage.qml
+  shell/HomeCardEditorPage.qml
   shell/PlainPage.qml
   shell/PolicyConsentDialog.qml
   shell/PolicyText.qml

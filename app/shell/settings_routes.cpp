@@ -2,6 +2,7 @@
 
 #include "contact_us_controller.h"
 #include "feedback_controller.h"
+#include "home_card_editor_controller.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "settings_controller.h"
@@ -44,7 +45,17 @@ void defineSettingsRoutes(AppContext& context, QQmlEngine& engine) {
                           });
                         },
                     .properties = controllerOf<WidgetGuideController>});
-  navigator.define(plainRoute("/ohos-widget-editor", "settings"));
+  navigator.define({.name = QStringLiteral("/ohos-widget-editor"),
+                    .page = pageUrl("shell/HomeCardEditorPage.qml"),
+                    .binding =
+                        [&context](Container& container, const RouteArguments&) {
+                          container.lazy<HomeCardEditorController>([&context] {
+                            return makeController<HomeCardEditorController>(
+                                context.homeCards, context.devices, context.scenes,
+                                context.notices);
+                          });
+                        },
+                    .properties = controllerOf<HomeCardEditorController>});
 
   navigator.define({.name = QStringLiteral("/contact-us"),
                     .page = pageUrl("shell/ContactUsPage.qml"),

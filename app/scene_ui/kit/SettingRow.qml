@@ -9,6 +9,7 @@ T.ItemDelegate {
   id: row
   property string picture
   property int pictureSize: 22
+  property Item leading  // In place of an icon.
   property string note
   property string value
   property real valueWidth: width * 0.4
@@ -46,6 +47,12 @@ T.ItemDelegate {
       picture: row.picture
       size: row.pictureSize
       visible: picture
+    }
+    Item {
+      children: row.leading ? [row.leading] : []
+      implicitHeight: childrenRect.height
+      implicitWidth: childrenRect.width
+      visible: row.leading
     }
     ColumnLayout {
       Layout.fillWidth: true
