@@ -19,7 +19,7 @@ Page {
     cacheBuffer: 2000
     clip: true
     model: page.controller.sections
-    spacing: 20
+    spacing: 8  // Below the gap that each row of tiles ends in.
 
     delegate: Column {
       id: section
@@ -46,7 +46,7 @@ Page {
         cellHeight: 98
         cellWidth: 152
         flow: GridView.FlowTopToBottom
-        height: section.rows * cellHeight - 12
+        height: section.rows * cellHeight
         leftMargin: Theme.edge
         model: section.modelData.tiles
         rightMargin: 4

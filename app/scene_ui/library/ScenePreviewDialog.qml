@@ -16,7 +16,11 @@ T.Popup {
   parent: T.Overlay.overlay
   visible: controller.current >= 0
   width: parent ? parent.width : 0
-  onAboutToShow: pager.positionViewAtIndex(controller.current, ListView.SnapPosition)
+  onAboutToShow: {
+    pager.currentIndex = controller.current
+    pager.forceLayout()  // The first time it has no cards yet, and could not go to one.
+    pager.positionViewAtIndex(controller.current, ListView.SnapPosition)
+  }
 
   T.Overlay.modal: Rectangle {
     color: Qt.rgba(0, 0, 0, 0.72)
@@ -54,7 +58,7 @@ T.Popup {
       }
 
       anchors.fill: parent
-      highlightMoveDuration: Theme.moving(260)
+      highlightMoveDuration: dialog.opened ? Theme.moving(260) : 0
       highlightRangeMode: ListView.StrictlyEnforceRange
       interactive: !dialog.controller.isSaving
       model: dialog.controller.tiles
