@@ -149,7 +149,8 @@ TEST_F(VantrelTest, ALightIsFoundObeysAndIsThereAgainTomorrow) {
 
 TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
   agreeToThePolicy();
-  const QString scene = "Inject Energy", program = "000d fe01", candle = "0011 0142";
+  const QString scene = "Color burst", redFirst = "000e a51e", orangeFirst = "000e 9374",
+                candle = "0011 0142";
   {
     Vantrel vantrel(home_.path());
     ScreenReader& screen = vantrel.screen();
@@ -159,7 +160,9 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
 
     EXPECT_TRUE(screen.click("Scene Library"));
     EXPECT_TRUE(screen.click(scene));
-    EXPECT_TRUE(lightGets(program)) << "to look at";
+    EXPECT_TRUE(lightGets(redFirst)) << "to look at";
+    EXPECT_TRUE(screen.click("Shuffle colors")) << "on the card of this scene";
+    EXPECT_TRUE(lightGets(orangeFirst));
     EXPECT_TRUE(screen.click("Save to My Scenes"));
     EXPECT_TRUE(screen.sees("All lights")) << "back at home";
     EXPECT_EQ(vantrel.end(), 0);
@@ -168,7 +171,7 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
   ScreenReader& screen = vantrel.screen();
   EXPECT_TRUE(lightGets("0031"));
   EXPECT_TRUE(screen.click(scene));
-  EXPECT_TRUE(lightGets(program)) << "it is there the next day";
+  EXPECT_TRUE(lightGets(orangeFirst)) << "it is there the next day";
 
   EXPECT_TRUE(screen.click("Shelf strip", "push button"));
   EXPECT_TRUE(screen.click("Effect"));

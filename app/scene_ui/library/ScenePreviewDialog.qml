@@ -61,7 +61,7 @@ T.Popup {
       highlightMoveDuration: dialog.opened ? Theme.moving(260) : 0
       highlightRangeMode: ListView.StrictlyEnforceRange
       interactive: !dialog.controller.isSaving
-      model: dialog.controller.tiles
+      model: dialog.controller.tiles.length  // A new list, after a shuffle, would begin at its start.
       orientation: ListView.Horizontal
       preferredHighlightBegin: (width - cardWidth) / 2
       preferredHighlightEnd: (width + cardWidth) / 2
@@ -71,7 +71,6 @@ T.Popup {
       delegate: Item {
         id: place
         required property int index
-        required property libraryTile modelData
         readonly property bool isCurrent: ListView.isCurrentItem
 
         height: pager.height
@@ -84,7 +83,7 @@ T.Popup {
           height: pager.cardHeight
           objectName: "scene_gallery.card." + place.index
           opacity: current ? 1 : 0.55
-          tile: place.modelData
+          tile: dialog.controller.tiles[place.index]
           width: parent.width - 12
 
           Behavior on opacity {
