@@ -12,6 +12,7 @@
 #include "filled_window.h"
 #include "glasstap_c_api.h"
 #include "hidden_screen.h"
+#include "sound_server.h"
 #include "sync_fixture.h"
 
 namespace {
@@ -28,22 +29,23 @@ double secondsSince(Time start) {
 
 void follow(benchmark::State& state, SyncMode mode) {
   SyncFixture fixture(std::make_unique<SystemClock>());
-  GlasstapCApiRegisterWithRegistrar(fixture.context.plugins.registrar());
+  GlasstapCApiRegisterWithRegistrar(fixture.plugins.registrar());
   const auto light = fixture.addLight(kStrip);
   const auto isReady = [&] { return light->capabilities().rhythmSegmentCount() == 10; };
   if (!QTest::qWaitFor(isReady, 60'000)) return state.SkipWithError("no light");
   QTest::qWait(3000);  // Until the light has told all about itself.
-  SyncSettingsStore(fixture.context.preferences).saveDeviceIds({light->deviceId()});
+  SyncSettingsStore(fixture.preferences).saveDeviceIds({light->deviceId()});
   FilledWindow screen(kBlack, 0, 0, 1920, 1080);
   const auto session = fixture.openSession();
   session->setMode(mode);
   session->setVideoWithAudio(false);
   session->toggleSync(true);
   QTest::qWait(1000);
+  if (!session->isRunning()) return state.SkipWithError("no capture");
 
   double brightness = 0;  // 0..1
   int frames = 0;
-  fixture.onHeard = [&](size_t, const QByteArray& payload) {
+  fixture.onHeard = [&](const QByteArray& payload) {
     brightness = uint8_t(payload[0]) / 255.0;
     ++frames;
   };
@@ -84,6 +86,7 @@ BENCHMARK_CAPTURE(follow, film, SyncMode::Video)
 
 int main(int argc, char** argv) {
   const HiddenScreen screen;
+  const SoundServer sound;  // Without one nothing is captured.
   QGuiApplication application(argc, argv);
   benchmark::Initialize(&argc, argv);
   return benchmark::RunSpecifiedBenchmarks() > 0 ? 0 : 1;
