@@ -7,6 +7,10 @@
 #include <QtQml/QQmlExtensionPlugin>
 
 #include "app_engine.h"
+#include "feedback_desk.h"
+#include "firmware_offer.h"
+#include "image_file_picker.h"
+#include "program_offer.h"
 #include "qt_ble_plugin.h"
 #include "quit_signals.h"
 #include "runner/engine_api.h"
@@ -56,6 +60,9 @@ Settings makeSettings(Engine& engine) {
   Settings settings = Settings::fromEnvironment();
   if (settings.server == QStringLiteral("simulated")) {
     engine.server = std::make_unique<VendorServer>();
+    openFeedbackDesk(*engine.server);
+    offerProgram(*engine.server, {});
+    offerFirmware(*engine.server);
     settings.server = settings.testServer = engine.server->url();
   }
   return settings;
@@ -71,6 +78,8 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
   QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
   engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
                                             makeBlePlugin);
+  QQuickWindow* const window = engine->app->window();
+  engine->app->pickImagesWith([window](int most) { return pickImageFiles(*window, most); });
   return engine.release();
 } catch (const std::exception& error) {
   qCritical("The application cannot start: %s", error.what());

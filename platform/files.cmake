@@ -1,10 +1,12 @@
 target_sources(platform PRIVATE
   ble_plugin.h
   bluetooth_service.cpp bluetooth_service.h
+  bluez_mtu.cpp bluez_mtu.h
   clock.cpp clock.h
   container.cpp container.h
   enum_names.h
   http_client.cpp http_client.h
+  image_picker.h
   log.cpp log.h
   navigator.cpp navigator.h
   observable.h
@@ -20,4 +22,5 @@ target_sources(platform PRIVATE
   tasks.cpp tasks.h
   turns.cpp turns.h
   ui_prefs.cpp ui_prefs.h
+  wake_lock.cpp wake_lock.h
   whole_file.cpp whole_file.h)

@@ -12,8 +12,9 @@ void Notices::toast(const QString& message, bool isPale) {
   emit toastRequested(message, isPale);
 }
 
-void Notices::notify(const QString& title, const QString& message, bool atBottom) {
-  emit noticeRequested(title, message, atBottom);
+void Notices::notify(const QString& title, const QString& message, bool atBottom,
+                     int milliseconds) {
+  emit noticeRequested(title, message, atBottom, milliseconds);
 }
 
 #include "moc_notices.cpp"

@@ -13,11 +13,13 @@ class Notices : public QObject {
   void toast(const QString& message, bool isPale = false);
   // Takes away what is shown.
   void hide() { emit hideRequested(); }
-  // A title and a sentence, for three seconds.
-  Q_INVOKABLE void notify(const QString& title, const QString& message, bool atBottom = false);
+  // A title and a sentence, for three seconds unless they take longer to read.
+  Q_INVOKABLE void notify(const QString& title, const QString& message, bool atBottom = false,
+                          int milliseconds = 3000);
 
  signals:
   void toastRequested(const QString& message, bool isPale);
   void hideRequested();
-  void noticeRequested(const QString& title, const QString& message, bool atBottom);
+  void noticeRequested(const QString& title, const QString& message, bool atBottom,
+                       int milliseconds);
 };

@@ -4,6 +4,14 @@
 
 namespace {
 
+// Qt for Windows looks the characteristic up before each write, and tells nobody when it has
+// written: without a pause one write may overtake the other.
+#ifdef Q_OS_WIN
+constexpr std::chrono::milliseconds kPauseAfterWrite(10);
+#else
+constexpr std::chrono::milliseconds kPauseAfterWrite(0);
+#endif
+
 std::exception_ptr refusal(const QString& code, const QString& message) {
   return std::make_exception_ptr(BlePluginError(code, message));
 }
@@ -145,7 +153,9 @@ QCoro::Task<void> QtBleLink::write(AdapterQualifiedCharacteristic target, QByteA
         serviceOf(target)->writeCharacteristic(characteristic, bytes,
                                                response ? QLowEnergyService::WriteWithResponse
                                                         : QLowEnergyService::WriteWithoutResponse);
-        if (!response) answer_.complete();  // Nobody tells what becomes of it.
+        if (response) return;
+        // Nobody tells what becomes of it.
+        clock_.schedule(kPauseAfterWrite, [answer = answer_]() mutable { answer.complete(); });
       },
       limit);
 }

@@ -1,5 +1,6 @@
 #include "qt_ble_plugin.h"
 
+#include "bluez_mtu.h"
 #include "qt_ble_link.h"
 #include "tasks.h"
 
@@ -200,8 +201,9 @@ QFuture<void> QtBlePlugin::write(const AdapterQualifiedCharacteristic& target,
 }
 
 QFuture<int> QtBlePlugin::requestMtu(const QString& deviceId, int) {
-  return onLink(deviceId, [](QtBleLink& link) -> QCoro::Task<int> {
-    const int mtu = link.mtu();  // Systems agree on the largest by themselves.
+  return onLink(deviceId, [deviceId](QtBleLink& link) -> QCoro::Task<int> {
+    int mtu = link.mtu();  // Systems agree on the largest by themselves.
+    if (mtu <= 0) mtu = co_await askBluezForMtu(addressOf(deviceId), int(kLimit.count()));
     if (mtu <= 0) {
       throw BlePluginError(QStringLiteral("notSupported"),
                            QStringLiteral("The system does not tell the size of a packet"));

@@ -1,11 +1,17 @@
 target_sources(simulator PRIVATE
+  boot_loader.cpp boot_loader.h
   crc8.cpp crc8.h
   energy_meter.cpp energy_meter.h
+  firmware_image.cpp firmware_image.h
+  firmware_offer.cpp firmware_offer.h
+  feedback_desk.cpp feedback_desk.h
   light_frame.cpp light_frame.h
   light_memory.cpp light_memory.h
   light_model.cpp light_model.h
   light_timers.cpp light_timers.h
   packet_log.cpp packet_log.h
+  program_offer.cpp program_offer.h
+  scene_library_offer.cpp scene_library_offer.h
   simulated_ble_plugin.cpp simulated_ble_plugin.h
   simulated_lamp.cpp simulated_lamp.h
   simulated_light.cpp simulated_light.h

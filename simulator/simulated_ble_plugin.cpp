@@ -13,6 +13,10 @@ const QString kService = QStringLiteral("0000F000-0000-1000-8000-00905F9B34FB");
 const QString kNotify = QStringLiteral("0000F001-0000-1000-8000-00905F9B34FB");
 const QString kWrite = QStringLiteral("0000F002-0000-1000-8000-00905F9B34FB");
 
+const QString kFirmwareService = QStringLiteral("0000FE59-0000-1000-8000-00805F9B34FB");
+const QString kFirmwareRequest = QStringLiteral("8EC90001-F315-4F60-9FB8-838830DAEA50");
+const QString kFirmwarePacket = QStringLiteral("8EC90002-F315-4F60-9FB8-838830DAEA50");
+
 // What these things take with real lights.
 constexpr auto kAdvertisingInterval = 250ms;
 constexpr auto kConnectTime = 200ms;
@@ -20,6 +24,17 @@ constexpr auto kDiscoverTime = 100ms;
 constexpr auto kExchangeTime = 15ms;
 
 bool isSame(const QString& a, const QString& b) { return a.compare(b, Qt::CaseInsensitive) == 0; }
+
+BleService serviceOf(bool ofBootLoader) {
+  if (ofBootLoader) {
+    return {kFirmwareService,
+            {{.uuid = kFirmwareRequest, .write = true, .notify = true},
+             {.uuid = kFirmwarePacket, .writeWithoutResponse = true}}};
+  }
+  return {kService,
+          {{.uuid = kNotify, .notify = true},
+           {.uuid = kWrite, .write = true, .writeWithoutResponse = true}}};
+}
 
 [[noreturn]] void fail(const char* code, const char* message) {
   throw BlePluginError(QString::fromLatin1(code), QString::fromLatin1(message));
@@ -73,12 +88,16 @@ auto SimulatedBlePlugin::later(Milliseconds delay, Milliseconds limit, Work work
 
 void SimulatedBlePlugin::watch(SimulatedLight& light) {
   const QString id = light.address();
-  connect(&light, &SimulatedLight::notified, this, [this, id](const QByteArray& value) {
-    if (!linkOf(id).subscribed) return;
-    later(kExchangeTime, kLimit, [this, id, value] {
-      if (linkOf(id).subscribed) emit valueReceived(id, kNotify, value);
-    });
-  });
+  const auto tell = [this, id](const QString& characteristic) {
+    return [this, id, characteristic](const QByteArray& value) {
+      if (!linkOf(id).subscribed) return;
+      later(kExchangeTime, kLimit, [this, id, characteristic, value] {
+        if (linkOf(id).subscribed) emit valueReceived(id, characteristic, value);
+      });
+    };
+  };
+  connect(&light, &SimulatedLight::notified, this, tell(kNotify));
+  connect(&light, &SimulatedLight::firmwareStepAnswered, this, tell(kFirmwareRequest));
   connect(&light, &SimulatedLight::linkLost, this, [this, id] {
     linkOf(id).subscribed = false;
     emit connectionChanged(id, false, QStringLiteral("Connection lost"));
@@ -161,18 +180,18 @@ QFuture<void> SimulatedBlePlugin::disconnectDevice(const QString& deviceId, Mill
 QFuture<QList<BleService>> SimulatedBlePlugin::discoverServices(const QString& deviceId,
                                                                 Milliseconds limit) {
   return later(kDiscoverTime, limit, [this, deviceId] {
-    connectedLight(deviceId);
-    return QList<BleService>{{kService,
-                              {{.uuid = kNotify, .notify = true},
-                               {.uuid = kWrite, .write = true, .writeWithoutResponse = true}}}};
+    SimulatedLight& light = connectedLight(deviceId);
+    const bool isOld = light.faults.showsOldServices > 0 && light.faults.showsOldServices--;
+    return QList<BleService>{serviceOf(light.isAwaitingFirmware() != isOld)};
   });
 }
 
 QFuture<void> SimulatedBlePlugin::subscribe(const AdapterQualifiedCharacteristic& target,
                                             BleSubscription kind, Milliseconds limit) {
   return later(kExchangeTime, limit, [this, target, kind] {
-    connectedLight(target.deviceId);
-    if (!isSame(target.service, kService) || !isSame(target.characteristic, kNotify)) {
+    const bool ofBootLoader = connectedLight(target.deviceId).isAwaitingFirmware();
+    if (!isSame(target.service, ofBootLoader ? kFirmwareService : kService) ||
+        !isSame(target.characteristic, ofBootLoader ? kFirmwareRequest : kNotify)) {
       fail("characteristicNotFound", "Characteristic not found");
     }
     if (kind != BleSubscription::Notifications) fail("notSupported", "No indications");
@@ -189,10 +208,7 @@ QFuture<void> SimulatedBlePlugin::write(const AdapterQualifiedCharacteristic& ta
   link.busyUntil = std::max(link.busyUntil, clock_.elapsed()) + kExchangeTime +
                    (light ? light->faults.writeTime : 0ms);
   const auto taken = later(link.busyUntil - clock_.elapsed(), limit, [this, target, bytes] {
-    if (!isSame(target.service, kService) || !isSame(target.characteristic, kWrite)) {
-      fail("characteristicNotFound", "Characteristic not found");
-    }
-    switch (connectedLight(target.deviceId).write(bytes)) {
+    switch (handOver(target, bytes)) {
       case SimulatedLight::WriteAnswer::Taken:
         break;
       case SimulatedLight::WriteAnswer::NeedsPairing:
@@ -206,6 +222,22 @@ QFuture<void> SimulatedBlePlugin::write(const AdapterQualifiedCharacteristic& ta
   });
   // Without a response nobody learns what became of it.
   return mode == BleWriteMode::WithResponse ? taken : later(0ms, limit, [] {});
+}
+
+SimulatedLight::WriteAnswer SimulatedBlePlugin::handOver(
+    const AdapterQualifiedCharacteristic& target, const QByteArray& bytes) {
+  SimulatedLight& light = connectedLight(target.deviceId);
+  const auto isFor = [&](const QString& service, const QString& characteristic) {
+    return isSame(target.service, service) && isSame(target.characteristic, characteristic);
+  };
+  if (!light.isAwaitingFirmware() && isFor(kService, kWrite)) return light.write(bytes);
+  if (light.isAwaitingFirmware() && isFor(kFirmwareService, kFirmwareRequest)) {
+    return light.requestFirmwareStep(bytes);
+  }
+  if (light.isAwaitingFirmware() && isFor(kFirmwareService, kFirmwarePacket)) {
+    return light.writeFirmware(bytes);
+  }
+  fail("characteristicNotFound", "Characteristic not found");
 }
 
 QFuture<int> SimulatedBlePlugin::requestMtu(const QString& deviceId, int wanted) {

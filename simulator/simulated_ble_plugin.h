@@ -57,6 +57,8 @@ class SimulatedBlePlugin : public BlePlugin {
       -> QFuture<std::invoke_result_t<Work>>;
   void tryToConnect(const QString& deviceId, int attempt, Milliseconds deadline,
                     Deferred<void> result);
+  SimulatedLight::WriteAnswer handOver(const AdapterQualifiedCharacteristic& target,
+                                       const QByteArray& bytes);
   void watch(SimulatedLight& light);
   void advertise();
   SimulatedLight* find(const QString& deviceId) const;

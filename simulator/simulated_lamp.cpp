@@ -37,6 +37,7 @@ QByteArray presetColors(uint8_t scene) {
 SimulatedLamp::SimulatedLamp(const LightModel& model, Clock& clock, Say say)
     : model_(model),
       say_(std::move(say)),
+      firmware_{model.number, FirmwareImage::Zigbee, 0x0104},
       energy_(clock),
       timers_(clock, [this](const QByteArray& record) { runTimer(record); }),
       fading_(clock) {
@@ -54,6 +55,14 @@ void SimulatedLamp::forgetEverything() {
   switchType_ = QByteArray(1, 0);
   stripLength_ = QByteArray(1, char(model_.segments));
   measure();
+}
+
+void SimulatedLamp::install(const FirmwareImage& image) {
+  if (image.type == FirmwareImage::Boot) {
+    bootVersion_ = image.version;
+  } else {
+    firmware_ = image;
+  }
 }
 
 void SimulatedLamp::receive(const LightFrame& frame) {
@@ -104,7 +113,8 @@ void SimulatedLamp::visitMemory(Lamp& lamp, Visitor visit) {
   auto& glow = lamp.glow_;
   visit(glow.on, glow.brightness, glow.mode, glow.kelvin, glow.colors, glow.effect, glow.sceneSpeed,
         glow.scenePlays, lamp.powerReaction_, lamp.fadeTimes_, lamp.microphone_, lamp.switchType_,
-        lamp.stripLength_);
+        lamp.stripLength_, lamp.firmware_.number, lamp.firmware_.type, lamp.firmware_.version,
+        lamp.bootVersion_);
 }
 
 void SimulatedLamp::write(QDataStream& memory) const {
@@ -169,7 +179,7 @@ std::optional<QByteArray> SimulatedLamp::answer(const LightFrame& question) cons
     case command::SwitchType:
       return switchType_;
     case command::BootVersion:
-      return bytesOf(uint16_t(0x0102));
+      return bytesOf(bootVersion_);
     case command::ProtocolVersion:
       return bytesOf(uint16_t(3));
     case command::CurrentPower:
@@ -329,7 +339,8 @@ QByteArray SimulatedLamp::versionBytes() const {
              .append(char(model_.colorPoints))
              .append(char(model_.type))
              .append(char(model_.icon)) +
-         bytesOf(uint16_t(0x0104)) + bytesOf(uint16_t(0x0001)) + model_.number + char(0);
+         bytesOf(firmware_.version) + bytesOf(uint16_t(0x0001)) + firmware_.number +
+         char(firmware_.type);
 }
 
 QByteArray SimulatedLamp::brightnessBytes() const {

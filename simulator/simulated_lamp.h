@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "energy_meter.h"
+#include "firmware_image.h"
 #include "light_model.h"
 #include "light_timers.h"
 
@@ -36,7 +37,9 @@ class SimulatedLamp {
 
   void losePower();
   void regainPower();
-  void forgetEverything();
+  void forgetEverything();  // But its firmware.
+  void install(const FirmwareImage& image);
+  const FirmwareImage& firmware() const { return firmware_; }
   // What it still knows the next time.
   void write(QDataStream& memory) const;
   void read(QDataStream& memory);
@@ -66,6 +69,8 @@ class SimulatedLamp {
 
   const LightModel model_;
   Say say_;
+  FirmwareImage firmware_;
+  uint16_t bootVersion_ = 0x0102;
   Glow glow_;
   QByteArray powerReaction_;
   QByteArray fadeTimes_;  // When turned off, when turned on.

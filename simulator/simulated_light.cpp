@@ -3,10 +3,14 @@
 #include <QRandomGenerator>
 #include <algorithm>
 
+using namespace std::chrono_literals;
+
 SimulatedLight::SimulatedLight(const LightModel& model, const LightKeys& keys, Clock& clock)
     : model_(model),
       keys_(keys),
       lamp_(model, clock, [this](const LightFrame& frame) { sayFrame(frame); }),
+      silence_(clock),
+      patience_(clock),
       name_(model.name) {}
 
 void SimulatedLight::unplug() {
@@ -18,21 +22,27 @@ void SimulatedLight::unplug() {
 void SimulatedLight::plugIn() {
   if (std::exchange(pluggedIn_, true)) return;
   advertisements_ = 0;
-  lamp_.regainPower();
+  awaitsFirmware_ = bootLoader_.holdsPart();
+  if (!awaitsFirmware_) lamp_.regainPower();
 }
 
 void SimulatedLight::operate(const LightFrame& frame) {
-  if (pluggedIn_) lamp_.operate(frame);
+  if (pluggedIn_ && !awaitsFirmware_) lamp_.operate(frame);
 }
 
 void SimulatedLight::write(QDataStream& memory) const {
   memory << name_ << paired_;
   lamp_.write(memory);
+  memory << awaitsFirmware_;
+  bootLoader_.write(memory);
 }
 
 void SimulatedLight::read(QDataStream& memory) {
   memory >> name_ >> paired_;
   lamp_.read(memory);
+  memory >> awaitsFirmware_;
+  bootLoader_.read(memory);
+  if (awaitsFirmware_) awaitFirmware();
 }
 
 QString SimulatedLight::nextAdvertisedName() {
@@ -46,6 +56,7 @@ bool SimulatedLight::connectLink() {
   connected_ = true;
   writes_ = 0;
   trusts_ = false;
+  expectsFirmware_ = false;
   seed_ = QRandomGenerator::global()->generate();
   return true;
 }
@@ -53,6 +64,11 @@ bool SimulatedLight::connectLink() {
 void SimulatedLight::disconnectLink() {
   connected_ = false;
   advertisements_ = 0;
+  if (awaitsFirmware_) bootLoader_.onLinkEnded();
+  if (std::exchange(expectsFirmware_, false)) {
+    bootLoader_.start();
+    awaitFirmware();
+  }
 }
 
 void SimulatedLight::loseLink() {
@@ -85,6 +101,7 @@ void SimulatedLight::receive(const LightFrame& frame) {
     if (frame.payload == bytesOf(keys_.resetValue)) reset();
     return;
   }
+  if (frame.command == light_command::FirmwareType) expectsFirmware_ = true;
   lamp_.receive(frame);
 }
 
@@ -104,6 +121,67 @@ void SimulatedLight::reset() {
   paired_ = false;
   lamp_.forgetEverything();
   loseLink();
+}
+
+// ---- New firmware
+
+void SimulatedLight::awaitFirmware() {
+  awaitsFirmware_ = true;
+  lamp_.losePower();
+  patience_.startRepeating(2min, [this] { giveUpOnFirmware(); });
+}
+
+void SimulatedLight::giveUpOnFirmware() {
+  if (!awaitsFirmware_ || bootLoader_.holdsPart()) return;
+  awaitsFirmware_ = false;
+  patience_.stop();
+  loseLink();
+  lamp_.regainPower();
+}
+
+SimulatedLight::WriteAnswer SimulatedLight::requestFirmwareStep(const QByteArray& request) {
+  if (!connected_) return WriteAnswer::LinkLost;
+  emit bytesTravelled(true, request);
+  awaitFirmware();  // With new patience.
+  const QByteArray answer = bootLoader_.answer(request);
+  if (!answer.isEmpty()) {
+    emit bytesTravelled(false, answer);
+    emit firmwareStepAnswered(answer);
+  }
+  if (const auto image = bootLoader_.takeImage()) {
+    if (!bootLoader_.faults.keepsOldVersion) install(*image);
+    restart();
+  }
+  return WriteAnswer::Taken;
+}
+
+void SimulatedLight::install(const FirmwareImage& image) {
+  const FirmwareImage before = firmware();
+  lamp_.install(image);
+  if (firmware().type == before.type && firmware().number == before.number) return;
+  name_.clear();
+  paired_ = false;
+  lamp_.forgetEverything();
+}
+
+void SimulatedLight::restart() {
+  const auto shine = [this] { lamp_.regainPower(); };
+  const auto fallSilent = [this, shine] {
+    awaitsFirmware_ = false;
+    patience_.stop();
+    loseLink();
+    silence_.start(5s, shine);
+  };
+  // Its last answer needs a moment to arrive.
+  silence_.start(bootLoader_.faults.restartsWithoutAnswer ? 0ms : 100ms, fallSilent);
+}
+
+SimulatedLight::WriteAnswer SimulatedLight::writeFirmware(const QByteArray& packet) {
+  if (!connected_) return WriteAnswer::LinkLost;
+  if (packet.size() > kLongestWrite) return WriteAnswer::TooLong;
+  emit bytesTravelled(true, packet);
+  if (!bootLoader_.take(packet)) loseLink();
+  return WriteAnswer::Taken;
 }
 
 void SimulatedLight::sayFrame(const LightFrame& frame) {

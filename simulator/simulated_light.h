@@ -2,6 +2,7 @@
 
 #include <QObject>
 
+#include "boot_loader.h"
 #include "simulated_lamp.h"
 
 // What can go wrong with a light, on demand.
@@ -13,6 +14,8 @@ struct LightFaults {
   Clock::Milliseconds writeTime{0};  // On top of the usual time.
   // It does not answer to commands that begin so: code, then payload.
   QList<QByteArray> silentOn = {};
+  // So often the system goes on showing the services that the light had before it changed them.
+  int showsOldServices = 0;
 };
 
 // A light as the radio knows it: it advertises, lets somebody connect, and takes and gives bytes.
@@ -25,7 +28,9 @@ class SimulatedLight : public QObject {
   const LightModel& model() const { return model_; }
   const QString& address() const { return model_.address; }
   const SimulatedLamp::Glow& glow() const { return lamp_.glow(); }
+  const FirmwareImage& firmware() const { return lamp_.firmware(); }
   LightFaults faults;
+  FirmwareFaults& firmwareFaults() { return bootLoader_.faults; }
 
   // At the mains. Without them it is silent, and the link is lost.
   void unplug();
@@ -41,7 +46,7 @@ class SimulatedLight : public QObject {
 
   // ---- The radio's side
 
-  bool isAdvertising() const { return pluggedIn_ && !connected_; }
+  bool isAdvertising() const { return pluggedIn_ && !connected_ && !silence_.isActive(); }
   // The given name comes with the second advertisement only.
   QString nextAdvertisedName();
 
@@ -55,8 +60,15 @@ class SimulatedLight : public QObject {
   enum class WriteAnswer { Taken, NeedsPairing, TooLong, LinkLost };
   WriteAnswer write(const QByteArray& bytes);
 
+  // Somebody has told it that firmware comes, and has closed the link. Until then it is dark, and
+  // takes nothing else. Without a transfer it shines again after two minutes.
+  bool isAwaitingFirmware() const { return awaitsFirmware_; }
+  WriteAnswer requestFirmwareStep(const QByteArray& request);
+  WriteAnswer writeFirmware(const QByteArray& packet);
+
  signals:
   void notified(const QByteArray& bytes);
+  void firmwareStepAnswered(const QByteArray& answer);
   void linkLost();
   // For the log: everything that is written to the light, and everything that it says.
   void bytesTravelled(bool toTheLight, const QByteArray& bytes);
@@ -65,6 +77,10 @@ class SimulatedLight : public QObject {
   void receive(const LightFrame& frame);
   void authenticate(const QByteArray& payload);
   void reset();
+  void awaitFirmware();
+  void giveUpOnFirmware();
+  void install(const FirmwareImage& image);
+  void restart();
   void loseLink();
   void sayFrame(const LightFrame& frame);
   uint32_t proofOf(uint32_t seed) const;
@@ -72,6 +88,10 @@ class SimulatedLight : public QObject {
   const LightModel model_;
   const LightKeys keys_;
   SimulatedLamp lamp_;
+  BootLoader bootLoader_;
+  bool awaitsFirmware_ = false;
+  Timer silence_;   // While it restarts.
+  Timer patience_;  // With somebody who promised firmware.
   QString name_;
   int advertisements_ = 0;
   bool pluggedIn_ = true;
@@ -80,4 +100,5 @@ class SimulatedLight : public QObject {
   int writes_ = 0;  // In this connection, like all below.
   uint32_t seed_ = 0;
   bool trusts_ = false;
+  bool expectsFirmware_ = false;  // Once the link has closed.
 };

@@ -36,6 +36,7 @@ struct LightState {
 
 struct LightAvailability {
   bool controllable = false;  // Takes commands now.
+  bool firmwareUpdating = false;
 
   bool operator==(const LightAvailability&) const = default;
 };

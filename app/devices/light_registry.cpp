@@ -45,7 +45,8 @@ void LightRegistry::LightTracker::watch(Action action) {
        {&BleDevice::deviceInfoChanged, &BleDevice::powerChanged, &BleDevice::brightnessChanged,
         &BleDevice::lightModeChanged, &BleDevice::pickedColorsChanged,
         &BleDevice::colorTemperatureChanged, &BleDevice::currentEffectChanged,
-        &BleDevice::temperatureMinimumChanged, &BleDevice::temperatureMaximumChanged}) {
+        &BleDevice::temperatureMinimumChanged, &BleDevice::temperatureMaximumChanged,
+        &BleDevice::activeFirmwareUpdateChanged}) {
     QObject::connect(device_.get(), changed, &listener_, action);
   }
   for (const auto changed : {&DeviceCapabilities::brightnessEncodingChanged,
@@ -63,8 +64,10 @@ void LightRegistry::LightTracker::refresh() {
   if (!isLight(*device_)) return;
   lastCapabilities_ = nextCapabilities();
   lastState_ = nextState();
-  entry_.emplace(*lastState_, *lastCapabilities_,
-                 LightAvailability{.controllable = status_.isDeviceReady(*device_)});
+  entry_.emplace(
+      *lastState_, *lastCapabilities_,
+      LightAvailability{.controllable = status_.isDeviceReady(*device_),
+                        .firmwareUpdating = device_->activeFirmwareUpdate().has_value()});
 }
 
 LightCapabilities LightRegistry::LightTracker::nextCapabilities() const {

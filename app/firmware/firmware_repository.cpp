@@ -7,8 +7,8 @@
 #include <QUrlQuery>
 
 #include "device_manager.h"
-#include "server_environment.h"
 #include "log.h"
+#include "server_environment.h"
 #include "translation_store.h"
 #include "whole_file.h"
 
@@ -240,3 +240,5 @@ void FirmwareRepository::deleteLegacyCaches() try {
 } catch (const std::exception& error) {
   log(QStringLiteral("delete legacy cache failed: ") + QString::fromUtf8(error.what()));
 }
+
+#include "moc_firmware_repository.cpp"

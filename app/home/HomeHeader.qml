@@ -10,8 +10,10 @@ Item {
   required property SceneGlobalController allLights
   readonly property bool isEditing: home.pageMode === HomeController.Editing
   readonly property bool showsBrightness: home.pageMode === HomeController.Brightness
-  readonly property color ink: allLights.headerForeground
+  // In edit mode the header is slate, whatever the lights show.
+  readonly property color ink: isEditing ? Theme.text : allLights.headerForeground
   readonly property bool onDark: ink.hslLightness > 0.5
+  readonly property real inkShadow: onDark && !isEditing ? face.inkShadow : 0
   readonly property color buttonFill: onDark ? Qt.rgba(0, 0, 0, 0.28) : Theme.white(0.5)
 
   signal addRequested
@@ -28,6 +30,7 @@ Item {
     radius: Theme.cardRadius
   }
   GradientFace {
+    id: face
     anchors.fill: parent
     anchors.topMargin: -Theme.cardRadius
     brightness: header.allLights.globalBrightness
@@ -91,7 +94,14 @@ Item {
         Layout.fillWidth: true
         implicitHeight: 50
 
+        InkShadow {
+          anchors.fill: heading
+          scale: heading.scale
+          strength: header.inkShadow
+          transformOrigin: heading.transformOrigin
+        }
         Column {
+          id: heading
           anchors.left: parent.left
           anchors.verticalCenter: parent.verticalCenter
           scale: Math.min(1, parent.width / Math.max(title.implicitWidth, subtitle.implicitWidth, 1))

@@ -7,6 +7,8 @@ FocusScope {
   required property HomeController home
   required property SceneGlobalController allLights
   required property SceneDeviceScope scope
+  required property FirmwareNoticeController firmwareNotice
+  required property HomeSceneController scenes
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
   Keys.onEscapePressed: event => {
@@ -42,6 +44,12 @@ FocusScope {
       topPadding: 4
       width: parent.width
 
+      FirmwareNoticeBanner {
+        message: page.firmwareNotice.message
+        width: parent.width
+        onDismissed: page.firmwareNotice.dismissVisibleNotices()
+        onOpened: Navigator.open("/firmware-updates")
+      }
       RhythmSyncBanner {
         shown: page.allLights.anyInMusicMode
         width: parent.width
@@ -52,6 +60,7 @@ FocusScope {
         onTapped: page.home.tapHeading()
       }
       SceneSection {
+        controller: page.scenes
         enabled: !page.isEditing
         previews: page.home.scenePreviews
         onLibraryRequested: if (page.allLights.anyControllable) Navigator.open("/scene-pod")
@@ -62,10 +71,15 @@ FocusScope {
         scope: page.scope
         visible: count > 0
         width: parent.width
-        onOpened: light => page.home.openColorPicker(light)
+        onOpened: light => {
+          page.scope.stripPlace = mapToItem(null, 0, 0).y
+          page.home.openColorPicker(light)
+        }
+        onUpdateRequested: light => page.home.openFirmwareUpdate(light)
       }
       Column {
         spacing: Theme.gap
+        enabled: visible  // Or Enter would press its button unseen.
         topPadding: 36
         visible: page.allLights.lightCount === 0
         width: parent.width

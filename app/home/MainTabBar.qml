@@ -7,6 +7,7 @@ import Vantrel
 Item {
   id: bar
   property int current: 0
+  property int marked: -1  // This one has a red dot: something new waits there.
 
   signal chosen(int tab)
 
@@ -15,7 +16,12 @@ Item {
 
   Rectangle {
     anchors.fill: parent
-    color: Theme.white(0.04)
+    color: Theme.page  // Cards scroll away behind it.
+
+    Rectangle {
+      anchors.fill: parent
+      color: Theme.white(0.04)
+    }
 
     Rectangle {
       color: Theme.line
@@ -67,6 +73,17 @@ Item {
               anchors.horizontalCenter: parent.horizontalCenter
               picture: tab.isCurrent ? tab.modelData.chosen : tab.modelData.picture
               size: 24
+
+              Rectangle {
+                anchors.horizontalCenter: parent.right
+                anchors.verticalCenter: parent.top
+                color: Theme.red
+                height: 7
+                objectName: "app_update_tab_dot"
+                radius: 3.5
+                visible: tab.index === bar.marked
+                width: 7
+              }
             }
             AppText {
               font.weight: tab.isCurrent ? Font.DemiBold : Font.Medium

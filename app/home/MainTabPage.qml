@@ -9,6 +9,8 @@ FocusScope {
   required property HomeController home
   required property SceneGlobalController allLights
   required property SceneDeviceScope scope
+  required property FirmwareNoticeController firmwareNotice
+  required property HomeSceneController scenes
   property int currentTab: 0
 
   HomePage {
@@ -18,7 +20,9 @@ FocusScope {
     anchors.right: parent.right
     anchors.top: parent.top
     focus: visible
+    firmwareNotice: page.firmwareNotice
     home: page.home
+    scenes: page.scenes
     scope: page.scope
     visible: page.currentTab === 0
   }
@@ -48,6 +52,7 @@ FocusScope {
     anchors.bottom: parent.bottom
     current: page.currentTab
     height: visible ? implicitHeight : 0
+    marked: AppUpdates.hasUnseenUpdate ? 3 : -1
     visible: page.home.pageMode !== HomeController.Editing
     width: parent.width
     onChosen: tab => page.currentTab = tab

@@ -8,6 +8,7 @@ ListView {
   required property SceneDeviceScope scope
 
   signal opened(PairedLight light)
+  signal updateRequested(PairedLight light)
 
   readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
 
@@ -24,6 +25,7 @@ ListView {
   orientation: ListView.Horizontal
   rightMargin: Theme.edge
   spacing: Theme.gap
+  transform: Translate { y: strip.scope.flight }
   onMovementEnded: keepPlace()
 
   function keepPlace() {
@@ -62,6 +64,13 @@ ListView {
       onClicked: strip.opened(place.light)
       onDimmed: brightness => place.light.setBrightness(brightness)
       onToggled: place.light.togglePower()
+
+      corner: FirmwareUpdateBadge {
+        objectName: "firmware_update_badge_" + place.light.deviceId
+        version: place.light.offeredFirmware
+        visible: version > 0 && !card.showsBrightness
+        onClicked: strip.updateRequested(place.light)
+      }
     }
   }
 }

@@ -42,6 +42,10 @@ void HomeController::openColorPicker(PairedLight* light) {
   }
 }
 
+void HomeController::openFirmwareUpdate(PairedLight* light) {
+  services_.openFirmwareUpdate(light->device());
+}
+
 void HomeController::tapHeading() {
   if (const auto change = services_.server.tap()) services_.notices.toast(*change);
 }

@@ -37,6 +37,7 @@ class HomeController : public PageController {
     BlePermissionService& permissions;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
     std::function<QList<LibraryScene>()> libraryScenes;
+    std::function<void(const std::shared_ptr<BleDevice>&)> openFirmwareUpdate;
   };
   explicit HomeController(Services services);
 
@@ -46,6 +47,7 @@ class HomeController : public PageController {
   Q_INVOKABLE void showBrightness(bool held);
   // Only a light that can be reached has colours to pick.
   Q_INVOKABLE void openColorPicker(PairedLight* light);
+  Q_INVOKABLE void openFirmwareUpdate(PairedLight* light);
   // For the testers of the vendor's server: it changes with the tenth tap.
   Q_INVOKABLE void tapHeading();
 

@@ -20,7 +20,9 @@ PairedLight::PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService&
        {&BleDevice::nameChanged, &BleDevice::powerChanged, &BleDevice::brightnessChanged,
         &BleDevice::displayColorsChanged, &BleDevice::currentSceneChanged,
         &BleDevice::scenePlayingChanged, &BleDevice::sceneSpeedChanged,
-        &BleDevice::micSettingsChanged, &BleDevice::isHardwareRhythmActiveChanged}) {
+        &BleDevice::micSettingsChanged, &BleDevice::isHardwareRhythmActiveChanged,
+        &BleDevice::deviceInfoChanged, &BleDevice::updateModelChanged,
+        &BleDevice::activeFirmwareUpdateChanged}) {
     connect(device_.get(), changed, this, refresh);
   }
   connect(&device_->capabilities(), &DeviceCapabilities::deviceMicrophoneSupportChanged, this,
@@ -34,6 +36,11 @@ void PairedLight::refresh() {
   const auto scene = device_->currentScene();
   storeName(device_->name());
   storeIconNumber(device_->iconCode());
+  storePresence(presence.label());
+  storeKnown(device_->deviceInfo().has_value());
+  const auto offer = device_->updateModel();
+  storeOfferedFirmware(offer ? offer->firmware.version : 0);
+  storeTakesFirmware(device_->activeFirmwareUpdate().has_value());
   storeReady(presence.isReady());
   storeSynced(isDeviceInMusicMode(*device_, statusService_));
   storeOn(ready() && !synced() && device_->power());

@@ -21,6 +21,11 @@ class PairedLight : public QObject {
   OBSERVABLE(PairedLight, bool, moving, storeMoving)  // Its colours change by themselves,
   OBSERVABLE(PairedLight, int, period, storePeriod)   // all of them once in so many milliseconds.
   OBSERVABLE(PairedLight, int, iconNumber, storeIconNumber)
+  // For lists of settings.
+  OBSERVABLE(PairedLight, QString, presence, storePresence)               // "Connected".
+  OBSERVABLE(PairedLight, bool, known, storeKnown)                        // It has told what it is.
+  OBSERVABLE(PairedLight, int, offeredFirmware, storeOfferedFirmware, 0)  // 0: nothing newer.
+  OBSERVABLE(PairedLight, bool, takesFirmware, storeTakesFirmware)        // Nothing else goes then.
 
  public:
   PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService& status,

@@ -153,6 +153,11 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // Asks anew, for 12 s at most.
   QCoro::Task<DeviceInfo> queryVersion(bool ofBootLoader);
 
+  // While an update runs, the light belongs to it alone: nobody reconnects to it or tells it
+  // anything. Throws when there is one already.
+  void beginFirmwareUpdate(const FirmwareUpdateTarget& target);
+  void endFirmwareUpdate();
+
   // Timers that the light keeps by itself, 0 to 8. What it has arrives in programSlots().
   QCoro::Task<void> queryTimerWakeSleepSlot(int index);
   QCoro::Task<void> queryAllTimerWakeSleepSlots();

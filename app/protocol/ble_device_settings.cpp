@@ -6,6 +6,23 @@
 
 using namespace std::chrono_literals;
 
+namespace {
+
+// Shown at once. What the light does not take springs back, unless it has changed again since.
+template <typename Value>
+QCoro::Task<void> change(BleDevice& light, LightServices& services, QBindable<Value> shown,
+                         Value wanted, BlePacket request) {
+  const Value before = shown.value();
+  shown.setValue(wanted);
+  const Failure failure = co_await failureOf(light.session().send(std::move(request)));
+  if (!failure) co_return;
+  if (shown.value() == wanted) shown.setValue(before);
+  services.refusedChanges.send(light.deviceId());
+  std::rethrow_exception(failure.error);
+}
+
+}  // namespace
+
 QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
   const auto alive = shared_from_this();
   if (!capabilities_.hasSwitchType()) {
@@ -13,33 +30,33 @@ QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
         "[BleDevice] updateSwitchType - deviceType is not 4, cannot update switch type"));
     co_return;
   }
-  storeSwitchType(type);
-  co_await session_->send(switchTypeRequest(type));
+  const std::optional<SwitchType> wanted = type;
+  co_await change(*this, services_, switchTypeBindable(), wanted, switchTypeRequest(type));
   appLog(QStringLiteral("[BleDevice] updateSwitchType - updated switch type to ") + enumText(type));
 }
 
 QCoro::Task<void> BleDevice::setLightStripTotalLength(int length) {
   const auto alive = shared_from_this();
   appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
-  storeLightStripLength(length);
-  co_await session_->send(lightStripLengthRequest(length));
+  co_await change(*this, services_, lightStripLengthBindable(), length,
+                  lightStripLengthRequest(length));
 }
 
 QCoro::Task<void> BleDevice::setPowerOnSettings(PowerOnSettings settings) {
   const auto alive = shared_from_this();
-  storePowerOnSettings(settings);
-  co_await session_->send(powerReactionRequest(settings));
+  co_await change(*this, services_, powerOnSettingsBindable(), settings,
+                  powerReactionRequest(settings));
 }
 
 QCoro::Task<void> BleDevice::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
   const auto alive = shared_from_this();
   if (whenTurnedOn != turnOnFadeTime()) {
-    storeTurnOnFadeTime(whenTurnedOn);
-    co_await session_->send(fadeTimeRequest(true, whenTurnedOn));
+    co_await change(*this, services_, turnOnFadeTimeBindable(), whenTurnedOn,
+                    fadeTimeRequest(true, whenTurnedOn));
   }
   if (whenTurnedOff != secondFadeTime()) {
-    storeSecondFadeTime(whenTurnedOff);
-    co_await session_->send(fadeTimeRequest(false, whenTurnedOff));
+    co_await change(*this, services_, secondFadeTimeBindable(), whenTurnedOff,
+                    fadeTimeRequest(false, whenTurnedOff));
   }
 }
 
@@ -63,6 +80,26 @@ QCoro::Task<void> BleDevice::resetDevice() {
   }
   appLog(QStringLiteral("[BleDevice] resetDevice"));
   co_await session_->send(resetDeviceRequest(services_.settings.resetValue));
+}
+
+void BleDevice::beginFirmwareUpdate(const FirmwareUpdateTarget& target) {
+  if (activeFirmwareUpdate()) {
+    throw std::logic_error("Firmware update already active for " + deviceId_.toStdString());
+  }
+  storeActiveFirmwareUpdate(target);
+  clearNeedsReconnect();
+  appLog(QStringLiteral("[BleDevice] beginFirmwareUpdate %1 (%2): %3")
+             .arg(name(), deviceId_, target.toString()));
+}
+
+void BleDevice::endFirmwareUpdate() {
+  if (!activeFirmwareUpdate()) return;
+  const QString target = activeFirmwareUpdate()->toString();
+  storeActiveFirmwareUpdate(std::nullopt);
+  appLog(
+      QStringLiteral("[BleDevice] endFirmwareUpdate %1 (%2): %3").arg(name(), deviceId_, target));
+  markNeedsReconnect();
+  emit connectionPhaseAnnounced(connectionPhaseOf(linkPhase(), accessPhase()));
 }
 
 QCoro::Task<DeviceInfo> BleDevice::queryVersion(bool ofBootLoader) {

@@ -1,9 +1,12 @@
 list(APPEND APP_CPP
   scenes/built_in_scenes.cpp scenes/built_in_scenes.h
   scenes/device_preview_service.cpp scenes/device_preview_service.h
+  scenes/library_covers.cpp scenes/library_covers.h
   scenes/scene_group.h
   scenes/scene_intent_executor.cpp scenes/scene_intent_executor.h
+  scenes/scene_library_api.cpp scenes/scene_library_api.h
   scenes/scene_library_json.cpp scenes/scene_library_json.h
+  scenes/scene_library_repository.cpp scenes/scene_library_repository.h
   scenes/scene_manager.cpp scenes/scene_manager.h
   scenes/scene_play_control.cpp scenes/scene_play_control.h
   scenes/scene_rows.cpp scenes/scene_rows.h

@@ -4,6 +4,7 @@
 
 #include "log.h"
 #include "remote_pictures.h"
+#include "tasks.h"
 
 using namespace std::chrono_literals;
 
@@ -38,7 +39,7 @@ QCoro::Task<QByteArray> LibraryCovers::loadTemplateCover(LibraryScene scene) {
     try {
       const QFuture<HttpAnswer> answer = http_.send(HttpRequest::get(QUrl(address)));
       const HttpAnswer picture = co_await withTimeout(clock_, left, answer, "No picture in time");
-      if (isPlainPicture(picture.body)) co_return picture.body;
+      if (isSafePicture(picture.body)) co_return picture.body;
     } catch (const std::exception& error) {
       appLog(QStringLiteral("下载场景封面失败: ") + QString::fromUtf8(error.what()));
     }

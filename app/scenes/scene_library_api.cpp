@@ -3,6 +3,7 @@
 #include <QUrlQuery>
 
 #include "scene_library_json.h"
+#include "tasks.h"
 #include "translation_store.h"
 
 namespace {

@@ -89,7 +89,11 @@ QCoro::Task<SceneLibrarySnapshot> SceneLibraryRepository::revalidate(int request
   const SceneLibraryApiResponse response =
       co_await services_.server.fetchRemoteSceneGroups(currentLanguageTag(), version);
   if (!self) co_return SceneLibrarySnapshot();
-  if (request != lastRequest_) co_return co_await newest_;
+  if (request != lastRequest_) {
+    const QFuture<SceneLibrarySnapshot> newest = newest_;
+    SceneLibrarySnapshot snapshot = co_await newest;
+    co_return snapshot;
+  }
 
   if (response.failure) {
     log(QStringLiteral("Remote fetch failed (%1), falling back to cache or local")
@@ -110,7 +114,8 @@ QCoro::Task<SceneLibrarySnapshot> SceneLibraryRepository::revalidate(int request
   log(QStringLiteral("Remote scenes updated (version: %1, groups: %2)")
           .arg(response.version)
           .arg(response.groups.size()));
-  co_return *current_;
+  // The task would move out of a member that it is given as it is.
+  co_return std::as_const(*current_);
 }
 
 // A file that is damaged in any way counts as none.

@@ -80,11 +80,14 @@ SceneModel sceneFromRows(const SceneRowBundle& rows) {
                    .sceneType = *type,
                    .presetId = row.presetId,
                    .activeDeviceIds = deviceIdsFromJson(row.activeDeviceIds)};
+  bool isInOrder = true;
   for (const db::SceneColor& color : rows.colors) {
     scene.colors.append(
         {color.cieX, color.cieY, color.rgbValue, color.normalizedX, color.normalizedY});
+    isInOrder &= color.displayOrder == int(scene.colors.size());
     if (!color.displayOrder) scene.slotOrder.reset();
     if (scene.slotOrder) scene.slotOrder->append(*color.displayOrder);
   }
+  if (isInOrder) scene.slotOrder.reset();
   return completeScene(scene);
 }

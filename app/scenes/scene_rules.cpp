@@ -20,6 +20,7 @@ void validateScene(const SceneModel& scene) {
 }
 
 SceneModel completeScene(SceneModel scene) {
+  scene.name = scene.name.trimmed();
   if (scene.presetId && scene.colors.size() == 1) {
     scene.sceneType = SceneType::Preset;
     return scene;
@@ -41,7 +42,7 @@ SceneModel buildPreviewScene(SceneModel scene) {
 }
 
 SceneModel sceneFromLibrary(const LibraryScene& scene) {
-  SceneModel model{.name = translate(scene.name).trimmed(),
+  SceneModel model{.name = translate(scene.name),
                    .colorTemperature = scene.colorTemperature(),
                    .brightness = scene.brightness,
                    .speed = usualSpeed,

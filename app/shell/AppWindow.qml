@@ -17,6 +17,7 @@ Rectangle {
   BluetoothOverlay {}
   Toast {
     id: toast
+    lift: Navigator.topName === "/" ? 60 : 0  // The tabs.
 
     Connections {
       function onHideRequested() { toast.hide() }
@@ -24,8 +25,8 @@ Rectangle {
         toast.show(message)
         toast.pale = isPale
       }
-      function onNoticeRequested(title, message, atBottom) {
-        toast.notify(title, message, atBottom)
+      function onNoticeRequested(title, message, atBottom, milliseconds) {
+        toast.notify(title, message, atBottom, milliseconds)
       }
       target: Notices
     }

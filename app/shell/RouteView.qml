@@ -17,11 +17,19 @@ FocusScope {
   // 0 out of sight, 1 in its place.
   property real arrival: 0
   readonly property bool slides: transition === Navigator.Slide
+  readonly property bool fades: transition === Navigator.Fade
   readonly property bool isSheet: transition === Navigator.Sheet
 
+  // Any page may have these; not all do.
+  readonly property var content: loader.item
+
+  // For pages whose parts come in each in their own way.
+  function tellArrival() {
+    if (content && content.arrival !== undefined) content.arrival = arrival
+  }
   // A page may want to ask the person first.
   function goBack() {
-    if (loader.item && loader.item.holdsBack) loader.item.leaveRequested()
+    if (content && content.holdsBack) content.leaveRequested()
     else Navigator.close(entryId)
   }
 
@@ -37,6 +45,7 @@ FocusScope {
       arrive.start()
     }
   }
+  onArrivalChanged: tellArrival()
   onClosingChanged: if (closing) leave.start()
   onOnTopChanged: if (onTop) view.forceActiveFocus()
 
@@ -76,13 +85,17 @@ FocusScope {
                                        : view.height
 
     height: pageHeight + corner  // Reaches below the window: only its upper corners are round.
-    layer.enabled: view.isSheet
+    // A page that fades does so as a whole: what both pages show alike must not grow pale halfway.
+    layer.enabled: view.isSheet || view.fades && view.arrival < 1
     opacity: view.isSheet ? 1 : view.arrival
     width: view.width
     x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : 0
     y: view.isSheet ? view.height - pageHeight * view.arrival : 0
 
-    layer.effect: RoundPicture { radius: 20 }
+    layer.effect: view.isSheet ? sheetCorners : noCorners
+
+    readonly property Component sheetCorners: RoundPicture { radius: 20 }
+    readonly property Component noCorners: RoundPicture { radius: 0 }
 
     // Whatever lies below does not hear what this page leaves alone.
     MouseArea {
@@ -95,6 +108,7 @@ FocusScope {
       anchors.bottomMargin: place.corner
       anchors.fill: parent
       focus: true
+      onLoaded: view.tellArrival()
     }
     Connections {
       function onBackRequested() { view.goBack() }

@@ -1,8 +1,10 @@
 #include "app_context.h"
 
 #include <QQmlEngine>
+#include <QStandardPaths>
 #include <QVariant>
 
+#include "preset_scenes.h"
 #include "translate.h"
 
 namespace {
@@ -16,6 +18,31 @@ QString preferencesPath(const Storage& storage) {
     return {};
   }
 }
+
+// The packages are large, and each light needs one once.
+FirmwarePackages::Download downloadsWith(Clock& clock) {
+  const auto client = std::make_shared<HttpClient>(clock);
+  return [client](const QUrl& url, const QString& path, const FirmwarePackages::OnProgress& tell) {
+    HttpRequest request = HttpRequest::download(url, path);
+    request.onProgress = [tell](qint64 done, qint64 total) {
+      if (total > 0) tell(double(done) / double(total));
+    };
+    return client->send(std::move(request)).then([](const HttpAnswer&) {});
+  };
+}
+
+std::shared_ptr<FirmwareUpdateServices> firmwareUpdateServices(AppContext& context) {
+  const QDir cache(QStandardPaths::writableLocation(QStandardPaths::CacheLocation));
+  return std::make_shared<FirmwareUpdateServices>(FirmwareUpdateServices{
+      .clock = *context.clock,
+      .permissions = context.blePermissions,
+      .reconnects = context.reconnects,
+      .packages = FirmwarePackages(cache.filePath(QStringLiteral("firmware")), *context.clock,
+                                   downloadsWith(*context.clock)),
+      .unfinished = context.unfinishedUpdates,
+      .dfu = std::make_shared<WindowsDfuService>(context.adapters, *context.clock)});
+}
+
 }  // namespace
 
 AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Settings settings,
@@ -36,13 +63,14 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      unfinishedUpdates(preferences, lightServices, devices),
       firmware(
           {.clock = *this->clock,
            .devices = devices,
            .server = serverEnvironment,
            .dataFolder = [this] { return this->storage.dataFolder(); },
            .migrate = [this](const QString& name) { this->storage.migrateLegacyFiles({name}); }}),
-      firmwareUpdates(devices, firmware, lightServices),
+      firmwareUpdates(devices, firmware, unfinishedUpdates, lightServices),
       reconnects(devices, deviceStatus, lightServices),
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
@@ -58,9 +86,40 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .scenes = scenes,
                     .viewModels = sceneViewModels,
                     .lightServices = lightServices}),
+      previews(devices, deviceStatus, lightServices),
+      sceneLibraryServer(
+          *this->clock,
+          [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },
+          [this](XyPoint xy) { return colors.colorOfXy(xy); }),
+      sceneLibrary({.clock = *this->clock,
+                    .server = sceneLibraryServer,
+                    .colorPointFromXy = [this](XyPoint xy) { return colors.colorOfXy(xy); },
+                    .presetScenes =
+                        [this] {
+                          return presetLibraryScenes([this](const QColor& color) {
+                            return colors.mapper.colorToColorPoint(color);
+                          });
+                        },
+                    .cacheFile =
+                        [this] {
+                          const auto name =
+                              serverEnvironment.isTest()
+                                  ? QStringLiteral("scene_library_cache_v1_test.json")
+                                  : QStringLiteral("scene_library_cache_v2_prod.json");
+                          return this->storage.dataFolder().filePath(name);
+                        }}),
+      libraryCovers(*this->clock),
       effectPresets(database, lightServices),
       navigator(container),
-      routeVisibility(navigator) {
+      routeVisibility(navigator),
+      firmwarePages(navigator, firmwareUpdateServices(*this)),
+      appUpdates({.clock = *this->clock,
+                  .preferences = preferences,
+                  .server = serverEnvironment,
+                  .navigator = navigator,
+                  .notices = notices,
+                  .plugins = plugins}),
+      feedback(*this->clock, serverEnvironment, this->settings.objectStore) {
   QObject::connect(&lifecycle, &AppLifecycle::isVisibleChanged, &devices, [this] {
     devices.setVisible(lifecycle.isVisible());
     reconnects.setVisible(lifecycle.isVisible());

@@ -5,6 +5,7 @@
 #include "app_database.h"
 #include "app_launch.h"
 #include "app_lifecycle.h"
+#include "app_update_controller.h"
 #include "area_manager.h"
 #include "ble_adapter.h"
 #include "ble_permissions.h"
@@ -16,9 +17,15 @@
 #include "desktop_capture_client.h"
 #include "device_color_writer.h"
 #include "device_manager.h"
+#include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
+#include "feedback_service.h"
+#include "firmware_flow_registry.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
+#include "home_card.h"
+#include "image_picker.h"
+#include "library_covers.h"
 #include "light_registry.h"
 #include "light_services.h"
 #include "navigator.h"
@@ -29,6 +36,7 @@
 #include "reactive_ble_facade.h"
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
+#include "scene_library_repository.h"
 #include "scene_runtime_store.h"
 #include "server_environment.h"
 #include "settings.h"
@@ -73,6 +81,7 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  UnfinishedUpdates unfinishedUpdates;
   FirmwareRepository firmware;
   FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
@@ -88,11 +97,22 @@ class AppContext {
   SceneManager scenes;
   SceneViewModelFactory sceneViewModels;
   SceneRuntimeStore sceneRuntime;
+  DevicePreviewService previews;
+  SceneLibraryApiClient sceneLibraryServer;
+  SceneLibraryRepository sceneLibrary;
+  LibraryCovers libraryCovers;
   EffectPresetCatalogue effectPresets;
   Notices notices;
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+  FirmwareFlowRegistry firmwarePages;
+  AppUpdateController appUpdates;
+  FeedbackService feedback;
+  // The cards of the home screen, where there are any.
+  HomeCardStore homeCards;
+  // The program's shell hands in the system's window for choosing files.
+  ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
 
  private:
   Subscription refusals_;

@@ -1,6 +1,8 @@
 #include "app_engine.h"
 
 #include <QQmlEngine>
+#include <QScreen>
+#include <algorithm>
 
 #include "tasks.h"
 
@@ -19,6 +21,8 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
   view_->setResizeMode(QQuickView::SizeRootObjectToView);
   view_->setTitle(QStringLiteral("vantrel"));
   view_->setColor(QColor(0x18, 0x1B, 0x1F));
+  // A small screen shows all of the window, too.
+  size.setHeight(std::min(size.height(), view_->screen()->availableSize().height() - 48));
   view_->resize(size);
   view_->setMinimumSize(size);
   view_->setMaximumSize(size);

@@ -18,6 +18,7 @@ class AppEngine {
   QQuickWindow* window() const { return view_.get(); }
 
   PluginChannels& plugins() { return context_.plugins; }
+  void pickImagesWith(ImagePicker picker) { context_.pickImages = std::move(picker); }
 
  private:
   AppContext context_;

@@ -1,7 +1,78 @@
+#include "color_picker_controller.h"
+#include "picker_session.h"
 #include "route_parts.h"
 #include "routes.h"
+#include "scene_device_scope.h"
+#include "temperature_pin_model.h"
+
+namespace {
+
+void registerWheelPins(AppContext& context, Container& container, WheelKind kind) {
+  const QString tag = PickerSession::tagOf(kind);
+  container.lazy<ColorWheelPins>(
+      [&context, &container, tag] {
+        return makeController<ColorWheelPins>(container.find<ColorWheelController>(tag),
+                                              container.find<ColorPickerCoordinator>(),
+                                              context.devices, context.deviceStatus);
+      },
+      false, tag);
+}
+
+void openPicker(AppContext& context, Container& container,
+                const std::shared_ptr<BleDevice>& light) {
+  const PickerServices services{context.colors, context.devices,       context.deviceStatus,
+                                context.lights, context.lightServices, context.preferences};
+  const auto session = PickerSession::open(container, light, services, context.colorWriter);
+  registerWheelPins(context, container, WheelKind::Standard);
+  registerWheelPins(context, container, WheelKind::Special);
+
+  const auto page = makeController<ColorPickerController>(
+      session->coordinator(),
+      ColorPickerController::Services{
+          .picker = services,
+          .presets = context.effectPresets,
+          .navigator = context.navigator,
+          .wheelIf =
+              [&container](WheelKind kind) {
+                return container.findIf<ColorWheelController>(PickerSession::tagOf(kind));
+              },
+          .pins =
+              [&container](WheelKind kind) {
+                return container.find<ColorWheelPins>(PickerSession::tagOf(kind)).get();
+              }});
+  container.put(page);
+
+  const auto white = makeController<TemperaturePickerController>(
+      session->coordinator(), session->writes(), context.lights, context.deviceStatus,
+      context.lightServices);
+  container.put(white);
+  container.lazy<TemperaturePinModel>([&context, white] {
+    return makeController<TemperaturePinModel>(white, context.devices, context.deviceStatus,
+                                               context.colors);
+  });
+  page->setPageMode(page->pageMode(), ColorPickerController::PageModeSource::User, true);
+}
+
+}  // namespace
 
 void definePickerRoutes(AppContext& context) {
-  Navigator& navigator = context.navigator;
-  navigator.define(plainRoute("/color-picker", "color", Navigator::Transition::Fade));
+  context.navigator.define(plainRoute("/effect-editor", "effect"));
+  context.navigator.define(
+      {.name = QStringLiteral("/color-picker"),
+       .page = pageUrl("picker/ColorPickerPage.qml"),
+       .binding =
+           [&context](Container& container, const RouteArguments& arguments) {
+             openPicker(context, container, arguments.value.value<std::shared_ptr<BleDevice>>());
+           },
+       .properties =
+           [](Container& container, const RouteArguments&) {
+             return QVariantMap{
+                 {QStringLiteral("controller"),
+                  QVariant::fromValue(container.find<ColorPickerController>().get())},
+                 {QStringLiteral("whites"),
+                  QVariant::fromValue(container.find<TemperaturePinModel>().get())},
+                 {QStringLiteral("scope"),
+                  QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+           },
+       .transition = Navigator::Transition::Fade});
 }

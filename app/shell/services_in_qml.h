@@ -38,6 +38,18 @@ struct NoticesInQml {
   }
 };
 
+struct AppUpdatesInQml {
+  Q_GADGET
+  QML_FOREIGN(AppUpdateController)
+  QML_NAMED_ELEMENT(AppUpdates)
+  QML_SINGLETON
+
+ public:
+  static AppUpdateController* create(QQmlEngine* engine, QJSEngine*) {
+    return NavigatorInQml::inCppHands(&AppContext::of(*engine).appUpdates);
+  }
+};
+
 struct BluetoothGateInQml {
   Q_GADGET
   QML_FOREIGN(BluetoothAvailabilityGate)

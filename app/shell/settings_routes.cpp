@@ -1,16 +1,61 @@
 #include <QQmlEngine>
 
 #include "contact_us_controller.h"
+#include "feedback_controller.h"
+#include "home_card_editor_controller.h"
 #include "route_parts.h"
 #include "routes.h"
+#include "settings_controller.h"
 #include "web_content_controller.h"
+#include "widget_guide_controller.h"
 
 void defineSettingsRoutes(AppContext& context, QQmlEngine& engine) {
   Navigator& navigator = context.navigator;
-  navigator.define(plainRoute("/tab/settings", "setting"));
-  navigator.define(plainRoute("/feedback", "feedback"));
-  navigator.define(plainRoute("/widget-guide", "settings"));
-  navigator.define(plainRoute("/ohos-widget-editor", "settings"));
+  navigator.define({.name = QStringLiteral("/tab/settings"),
+                    .page = pageUrl("shell/SettingsPage.qml"),
+                    .binding =
+                        [&context](Container& container, const RouteArguments&) {
+                          container.lazy<SettingsController>([&context] {
+                            return makeController<SettingsController>(
+                                context.devices, context.navigator, context.notices);
+                          });
+                        },
+                    .properties = controllerOf<SettingsController>});
+  navigator.define({.name = QStringLiteral("/feedback"),
+                    .page = pageUrl("shell/FeedbackPage.qml"),
+                    .binding =
+                        [&context](Container& container, const RouteArguments&) {
+                          container.lazy<FeedbackController>([&context] {
+                            return makeController<FeedbackController>(
+                                FeedbackController::Services{.feedback = context.feedback,
+                                                             .notices = context.notices,
+                                                             .log = context.log,
+                                                             .storage = context.storage,
+                                                             .pickImages = context.pickImages});
+                          });
+                        },
+                    .properties = controllerOf<FeedbackController>});
+  navigator.define({.name = QStringLiteral("/widget-guide"),
+                    .page = pageUrl("shell/WidgetGuidePage.qml"),
+                    .binding =
+                        [&context](Container& container, const RouteArguments&) {
+                          container.lazy<WidgetGuideController>([&context] {
+                            return makeController<WidgetGuideController>(*context.clock,
+                                                                         context.notices);
+                          });
+                        },
+                    .properties = controllerOf<WidgetGuideController>});
+  navigator.define({.name = QStringLiteral("/ohos-widget-editor"),
+                    .page = pageUrl("shell/HomeCardEditorPage.qml"),
+                    .binding =
+                        [&context](Container& container, const RouteArguments&) {
+                          container.lazy<HomeCardEditorController>([&context] {
+                            return makeController<HomeCardEditorController>(
+                                context.homeCards, context.devices, context.scenes,
+                                context.notices);
+                          });
+                        },
+                    .properties = controllerOf<HomeCardEditorController>});
 
   navigator.define({.name = QStringLiteral("/contact-us"),
                     .page = pageUrl("shell/ContactUsPage.qml"),

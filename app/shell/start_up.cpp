@@ -127,6 +127,7 @@ void StartUp::afterFirstFrame() {
   try {
     context_.serverEnvironment.load();
     context_.firmware.start();
+    context_.appUpdates.checkAfterStart();
     context_.effectPresets.syncBuiltIns();
     context_.effectPresets.reload();
     context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));

@@ -42,3 +42,5 @@ void CaptureDiagnostics::toggleCapture() {
   hasStarted_ = capture_.startCapture(target.targetType, target.id);
   if (!hasStarted_) emit told(QStringLiteral("启动采集失败，请检查系统权限与设备状态。"));
 }
+
+#include "moc_capture_diagnostics.cpp"

@@ -22,6 +22,8 @@ struct ColorDraft {
   int revision = 0;  // Grows with every value.
   bool isCommitting = false;
   bool isCancelled = false;
+  bool isFinal = false;  // It ends a gesture, and can't be cancelled any more.
+  bool isTaken = false;  // By all of its lights.
 };
 
 // What one light is told.

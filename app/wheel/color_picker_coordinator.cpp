@@ -48,10 +48,10 @@ void ColorPickerCoordinator::switchDevice(const std::shared_ptr<BleDevice>& devi
                                           const DeviceList& devices) {
   const DeviceList wanted = devices.isEmpty() ? DeviceList{device} : devices;
   const DeviceList current = selectedDevices();
-  const bool isSameSet =
-      wanted.size() == current.size() &&
-      std::all_of(current.begin(), current.end(),
-                  [&](const auto& selected) { return findDevice(wanted, selected->deviceId()); });
+  const bool isSameSet = wanted.size() == current.size() &&
+                         std::all_of(current.begin(), current.end(), [&](const auto& selected) {
+                           return findDevice(wanted, selected->deviceId());
+                         });
   if (device == activeDevice() && isSameSet && selectionReady()) return storeMode(mode);
 
   cancelGestures(QStringLiteral("device_switched"));
@@ -76,9 +76,8 @@ void ColorPickerCoordinator::selectDeviceGroup(const std::shared_ptr<BleDevice>&
                                                const PickerGroups& groups) {
   selectByPin();
   storeSelectionReady(true);
-  runOwnedChange(this, [&] {
-    select(device, devices.isEmpty() ? DeviceList{device} : devices, groups);
-  });
+  runOwnedChange(this,
+                 [&] { select(device, devices.isEmpty() ? DeviceList{device} : devices, groups); });
 }
 
 void ColorPickerCoordinator::selectByPin() {

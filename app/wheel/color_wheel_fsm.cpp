@@ -3,8 +3,9 @@
 #include "log.h"
 
 void ColorWheelFSM::log(const QString& transition) const {
-  appLog(QStringLiteral("[ColorWheelFSM] %1 mode=%2")
-             .arg(transition, isSplitting() ? QStringLiteral("splitting") : QStringLiteral("edit")));
+  appLog(
+      QStringLiteral("[ColorWheelFSM] %1 mode=%2")
+          .arg(transition, isSplitting() ? QStringLiteral("splitting") : QStringLiteral("edit")));
 }
 
 void ColorWheelFSM::onDragStart(int bubble) {

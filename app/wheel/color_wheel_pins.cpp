@@ -26,9 +26,8 @@ ColorWheelPins::ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,
   connect(this, &WheelPinModel::dragMoved, this, [this](QPointF place) {
     if (heldSlot_) wheel_->dragTo(toWheel(place));
   });
-  connect(this, &WheelPinModel::hovered, this, [this](const ElementIds& target) {
-    wheel_->onDragHover(sorted(target));
-  });
+  connect(this, &WheelPinModel::hovered, this,
+          [this](const ElementIds& target) { wheel_->onDragHover(sorted(target)); });
   connect(this, &WheelPinModel::dropped, this, &ColorWheelPins::onDropped);
   connect(this, &WheelPinModel::dragCancelled, this, &ColorWheelPins::onDragCancelled);
   connect(this, &WheelPinModel::splitGroupChanged, this, [this](const QString& groupId) {
@@ -42,6 +41,12 @@ ColorWheelPins::ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,
     heldSlot_.reset();
     cancel();
     closeSplit();
+  });
+
+  connect(this, &PinBoard::discChanged, this, [this] {
+    wheel_->palette()->setCanvas(
+        {.size = disc().width(), .left = disc().left(), .top = disc().top()});
+    layOut();
   });
 
   const auto refresh = [this] { refresh_.request(); };
@@ -76,10 +81,15 @@ void ColorWheelPins::followLights() {
 void ColorWheelPins::layOut() {
   refresh_.cancel();
   const bool isShown = wheel_->isReady() && picker_->selectionReady();
-  shown_ = isShown ? buildWheelLayout(devices_.devices(), *wheel_, *picker_, status_)
-                   : WheelLayout();
+  shown_ =
+      isShown ? buildWheelLayout(devices_.devices(), *wheel_, *picker_, status_) : WheelLayout();
   setLayout(shown_, picker_->activeDevice()->deviceId());
   setInteractive(isShown && wheel_->canEditActiveDevice());
+  QPolygonF line;
+  for (const QPointF& point : wheel_->palette()->path()) {
+    line.append(wheel_->palette()->canvas().displayPointToCanvasOffset(point));
+  }
+  storePath(isShown ? QList<QPolygonF>{line} : QList<QPolygonF>());
 }
 
 std::shared_ptr<BleDevice> ColorWheelPins::lightOf(const ColorPickerElementId& element) const {
@@ -125,8 +135,8 @@ void ColorWheelPins::takeOut(const ColorPickerElementId& element) {
   const std::optional<int> key = shown_.groupKeys.contains(element)
                                      ? std::optional(shown_.groupKeys.value(element))
                                      : std::nullopt;
-  const QList<ColorPickerElementId> together = key ? shown_.groupKeys.keys(*key)
-                                                   : QList<ColorPickerElementId>{element};
+  const QList<ColorPickerElementId> together =
+      key ? shown_.groupKeys.keys(*key) : QList<ColorPickerElementId>{element};
   const bool isOfOneLight = std::all_of(together.begin(), together.end(), [&](const auto& other) {
     return other.deviceId == picker_->activeDevice()->deviceId();
   });
@@ -158,7 +168,8 @@ void ColorWheelPins::chooseLights(const ElementIds& elements) {
       slot = std::min(slot, element.slot);
     }
   }
-  if (const auto grouping = picker_->groupingOf(chosen->deviceId())) slot = grouping->anchorOf(slot);
+  if (const auto grouping = picker_->groupingOf(chosen->deviceId()))
+    slot = grouping->anchorOf(slot);
   const PickerGroups groups = others.isEmpty() ? PickerGroups() : PickerGroups{{slot, others}};
   if (!draggedElements().isEmpty()) {
     goOnWith(wheel_->selectLightFromWheel(chosen, slot, lights, groups));

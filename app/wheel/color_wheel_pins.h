@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QPolygonF>
+
 #include "wheel_layout.h"
 #include "wheel_pin_model.h"
 
@@ -9,6 +11,8 @@ class ColorWheelPins : public WheelPinModel {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with the colour picker")
+  // The line through the points of the selected light.
+  OBSERVABLE(ColorWheelPins, QList<QPolygonF>, path, storePath)
 
  public:
   ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,

@@ -53,5 +53,10 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
     light.storePower(true);
     if (!std::exchange(*hasLeft, true)) services.sceneRuntimeReleaseHook.send(ids);
   };
-  start({.lights = lights, .plan = plan, .record = record, .isFinal = isFinal});
+  const auto isShown = [&registry = lights_, wanted](const BleDevice& light) {
+    const std::optional<LightEntry> entry = entryOf(registry, light);
+    return entry && light.power() &&
+           light.pickedColors() == fitting(wanted[&light], entry->capabilities);
+  };
+  start({.lights = lights, .plan = plan, .record = record, .isFinal = isFinal, .isShown = isShown});
 }

@@ -162,7 +162,7 @@ std::optional<CommandRejection> ColorWriteSession::stageValue(ColorDraft& draft,
 }
 
 void ColorWriteSession::endDraft() {
-  if (const auto draft = std::exchange(current_, nullptr)) draft->isCancelled = true;
+  if (const auto draft = std::exchange(current_, nullptr)) draft->isCancelled = !draft->isFinal;
 }
 
 void ColorWriteSession::dispose() {

@@ -15,9 +15,16 @@ std::shared_ptr<BleDevice> findIn(const DeviceList& lights, const VersionedLight
 }  // namespace
 
 void DraftWriteBack::start(Write write) {
-  const auto draft = begin(*session_, write);
+  const Plan plan = write.plan(write.lights);
+  // Who lets go where the pin already lay has told the last value before.
+  if (write.isFinal && isToldAlready(write, plan)) {
+    draft_->isFinal = true;
+    return;
+  }
+  const auto draft = begin(*session_, plan);
   if (draft) {
     draft_ = draft;
+    draft->isFinal = write.isFinal;
     for (const auto& light : write.lights) progress_->newest[light.get()] = draft->id;
     spawn(commit(session_, std::move(write), draft, progress_), "[DraftWriteBack]");
   } else if (write.lights.size() > 1) {
@@ -29,8 +36,18 @@ void DraftWriteBack::start(Write write) {
   }
 }
 
-std::shared_ptr<ColorDraft> DraftWriteBack::begin(ColorWriteSession& session, const Write& write) {
-  const Plan plan = write.plan(write.lights);
+bool DraftWriteBack::isToldAlready(const Write& write, const Plan& plan) const {
+  if (!draft_ || draft_->isFinal || draft_->targets != plan.targets ||
+      draft_->value != plan.value) {
+    return false;
+  }
+  return draft_->isCommitting ||
+         (draft_->isTaken && write.isShown &&
+          std::all_of(write.lights.begin(), write.lights.end(),
+                      [&](const auto& light) { return write.isShown(*light); }));
+}
+
+std::shared_ptr<ColorDraft> DraftWriteBack::begin(ColorWriteSession& session, const Plan& plan) {
   if (plan.targets.isEmpty() || session.setSelection(plan.targets)) return nullptr;
   const auto draft = session.beginDraft(plan.kind).draft;
   return draft && !session.stageValue(*draft, plan.value) ? draft : nullptr;
@@ -54,7 +71,8 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
     if (const auto light = findIn(write.lights, written)) write.record(*light);
   };
   const DraftCommitResult result = co_await session->commitDraft(draft, write.isFinal, record);
-  if (!write.isFinal) co_return;
+  draft->isTaken = result.allAccepted();
+  if (!draft->isFinal) co_return;
 
   // A light may have reported something else just before, or have been busy.
   DeviceList again;
@@ -67,12 +85,12 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
   }
   if (again.isEmpty()) co_return;
   write.lights = again;
-  const auto fresh = begin(*session, write);
+  const auto fresh = begin(*session, write.plan(write.lights));
   if (fresh) co_await session->commitDraft(fresh, true, record);
 }
 
 void DraftWriteBack::reset() {
-  const auto draft = draft_.lock();
+  const auto draft = std::exchange(draft_, nullptr);
   if (draft && session_->currentDraft() == draft) session_->endDraft();
 }
 

@@ -30,6 +30,8 @@ class DraftWriteBack {
     // What the application knows of a light once it has taken the value.
     std::function<void(BleDevice&)> record;
     bool isFinal;
+    // Whether a light still shows the value. None: nobody can tell.
+    std::function<bool(const BleDevice&)> isShown = {};
   };
 
   DraftWriteBack(std::shared_ptr<ColorWriteSession> session, LightRegistry& lights,
@@ -54,12 +56,13 @@ class DraftWriteBack {
     QHash<const BleDevice*, int> newest;  // The last draft of each light.
   };
 
-  static std::shared_ptr<ColorDraft> begin(ColorWriteSession& session, const Write& write);
+  bool isToldAlready(const Write& write, const Plan& plan) const;
+  static std::shared_ptr<ColorDraft> begin(ColorWriteSession& session, const Plan& plan);
   static QCoro::Task<void> commit(std::shared_ptr<ColorWriteSession> session, Write write,
                                   std::shared_ptr<ColorDraft> draft,
                                   std::shared_ptr<Progress> progress);
 
   DeviceStatusService& status_;
-  std::weak_ptr<ColorDraft> draft_;  // The newest.
+  std::shared_ptr<ColorDraft> draft_;  // The newest.
   std::shared_ptr<Progress> progress_ = std::make_shared<Progress>();
 };

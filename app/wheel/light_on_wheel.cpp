@@ -41,8 +41,7 @@ QList<PointColor> lightColorPoints(const BleDevice& light, const WheelColors& wh
 QList<PickedColor> lightColorsWithPointsAt(const BleDevice& light, const WheelColors& wheel,
                                            PointMode mode, const QMap<int, QPointF>& moved) {
   const int count = std::max(1, colorSlotClassOfDevice(light));
-  QList<PaletteColorPoint> points =
-      wheel.layoutPaletteColors(paletteSource(light).first(count));
+  QList<PaletteColorPoint> points = wheel.layoutPaletteColors(paletteSource(light).first(count));
   for (auto move = moved.begin(); move != moved.end(); ++move) {
     if (move.key() < count) points[move.key()] = wheel.colorPointAtDisplayPoint(*move);
   }

@@ -19,14 +19,12 @@ QList<PickedColor> sceneColorsOf(const BleDevice& light) {
 // Lights with a single colour share those of a scene among them, each beginning at its own.
 qsizetype firstSceneColor(const BleDevice& light, qsizetype colorCount) {
   if (colorSlotClassOfDevice(light) != 1) return 0;
-  const QStringList lights =
-      light.currentScene()->scene().activeDeviceIds.value_or(QStringList());
+  const QStringList lights = light.currentScene()->scene().activeDeviceIds.value_or(QStringList());
   const qsizetype place = lights.indexOf(light.deviceId());
   if (place >= 0) return place % colorCount;
   const QString& id = light.deviceId();
-  const uint hash = std::accumulate(id.begin(), id.end(), 0u, [](uint sum, QChar letter) {
-    return sum * 31 + letter.unicode();
-  });
+  const uint hash = std::accumulate(
+      id.begin(), id.end(), 0u, [](uint sum, QChar letter) { return sum * 31 + letter.unicode(); });
   return hash % colorCount;
 }
 

@@ -5,7 +5,8 @@
 QList<int> arrangementSlotIndices(PointMode mode, qsizetype slotCount) {
   if (slotCount > 4 && mode == PointMode::Bracket) return {0, 2, 4};
   if (slotCount > 4 && mode == PointMode::Mirrored) return {0, 1, 2};
-  const qsizetype shown = mode == PointMode::Mirrored ? std::min<qsizetype>(slotCount, 2) : slotCount;
+  const qsizetype shown =
+      mode == PointMode::Mirrored ? std::min<qsizetype>(slotCount, 2) : slotCount;
   QList<int> all;
   for (int slot = 0; slot < shown; ++slot) all.append(slot);
   return all;

@@ -12,7 +12,9 @@ bool isOnTheDisc(const std::optional<QPointF>& point) {
   return point && std::hypot(point->x(), point->y()) <= 1.000001;
 }
 
-bool isAtTheCentre(QPointF point) { return std::abs(point.x()) < 0.01 && std::abs(point.y()) < 0.01; }
+bool isAtTheCentre(QPointF point) {
+  return std::abs(point.x()) < 0.01 && std::abs(point.y()) < 0.01;
+}
 
 // Pushes points apart until none is nearer to another than the distance. Those that are locked
 // stay.
@@ -27,9 +29,8 @@ void spreadPoints(QList<QPointF>& points, const QList<bool>& locked, double minD
         const double distance = std::hypot(way.x(), way.y());
         if (distance >= minDistance || (locked[i] && locked[j])) continue;
         // Those in one place part in different directions.
-        const double angle = distance > 1e-6
-                                 ? std::atan2(way.y(), way.x())
-                                 : j * std::numbers::pi / count + i * 2.399963229728653;
+        const double angle = distance > 1e-6 ? std::atan2(way.y(), way.x())
+                                             : j * std::numbers::pi / count + i * 2.399963229728653;
         const QPointF push =
             QPointF(std::cos(angle), std::sin(angle)) * ((minDistance - distance) * 0.55);
         if (!locked[i]) offsets[i] -= push;

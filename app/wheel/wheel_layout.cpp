@@ -17,7 +17,8 @@ class Builder {
       const QString id = light->deviceId();
       const bool followsAsAWhole =
           picker_.isSelectedSecondary(id) && picker_.slotsOfDevice(id).isEmpty();
-      if (light == picker_.activeDevice() || followsAsAWhole || !status_.isWritable(*light)) continue;
+      if (light == picker_.activeDevice() || followsAsAWhole || !status_.isWritable(*light))
+        continue;
       try {
         addRestingLight(*light);
       } catch (const std::exception& error) {
@@ -64,11 +65,10 @@ class Builder {
     for (const PointMergeGroup& group : palette.grouping().groups()) {
       const auto marker = palette.marker(group.anchor);
       if (!marker) continue;
-      const Pin pin{.position = onPage(marker->point.displayPoint),
-                    .color = marker->point.color,
-                    .groupKey = QStringLiteral("active:%1:%2")
-                                    .arg(active->deviceId())
-                                    .arg(group.anchor)};
+      const Pin pin{
+          .position = onPage(marker->point.displayPoint),
+          .color = marker->point.color,
+          .groupKey = QStringLiteral("active:%1:%2").arg(active->deviceId()).arg(group.anchor)};
       for (const int slot : group.members) addActive(*active, slot, pin, group.anchor);
       addFollowers(pin, group);
       if (std::exchange(isFirst, false)) addWholeLights(pin, group.anchor);
@@ -79,7 +79,8 @@ class Builder {
     for (const int anchor : group.members) {
       for (const ColorPickerElementId& member : picker_.groupMembers(anchor)) {
         for (const auto& light : picker_.selectedDevices()) {
-          if (light->deviceId() == member.deviceId) addActive(*light, member.slot, pin, group.anchor);
+          if (light->deviceId() == member.deviceId)
+            addActive(*light, member.slot, pin, group.anchor);
         }
       }
     }
@@ -105,7 +106,8 @@ class Builder {
     shown.removeIf([&](int slot) { return picker_.isGroupedElsewhere({id, slot}); });
 
     const bool onWheel = isOnColorSpectrum(light);
-    for (const PointMergeGroup& group : groupingOf(id, mode, shown, points).groups()) {
+    const PointMergeGrouping grouping = groupingOf(id, mode, shown, points);
+    for (const PointMergeGroup& group : grouping.groups()) {
       const PointColor& point = points[group.anchor];
       Pin pin{.position = onPage(point.displayPoint), .color = point.color, .onWheel = onWheel};
       // Others share a pin with whoever lies near.

@@ -67,10 +67,7 @@ void WheelPalette::setCanvas(const WheelCanvasGeometry& canvas) {
 
 void WheelPalette::load(const QList<PaletteColorPoint>& colors, PointMode mode,
                         const std::optional<PointMergeGrouping>& grouping) {
-  State next{.mode = mode,
-             .points = placed(colors, mode),
-             .grouping = {},
-             .path = {}};
+  State next{.mode = mode, .points = placed(colors, mode), .grouping = {}, .path = {}};
   if (grouping && grouping->fits(arrangementSlotIndices(mode, next.points.size()))) {
     next.grouping = *grouping;
     for (const PointMergeGroup& group : grouping->groups()) {
@@ -85,6 +82,7 @@ void WheelPalette::load(const QList<PaletteColorPoint>& colors, PointMode mode,
 }
 
 void WheelPalette::movePoint(int slot, QPointF displayPoint) {
+  if (slot >= slotCount()) return;
   State next = state_;
   const PaletteColorPoint moved = colors_.colorPointAtDisplayPoint(displayPoint);
   const PointMergeGroup* group = next.grouping.groupOf(slot);

@@ -55,6 +55,7 @@ class WheelPinModel : public PinBoard {
  protected:
   void tapPin(const QString& key) override;
   void tapBeside() override { closeSplit(); }
+  bool canDrag(const QString& key) const override;
   bool beginDrag(const QString& key) override;
   void moveDraggedPin(QPointF place) override;
   void dropDraggedPin() override;
@@ -85,7 +86,7 @@ class WheelPinModel : public PinBoard {
   bool overlapGuardHolds(const HuxElementGroup& group, QPointF place);
   void forgetDrag();
 
-  void showPins();
+  void showPins(std::optional<QPointF> origin = {});
   PinLook pinOf(const HuxElementGroup& group) const;
   PinLook splitPinOf(const WheelElement& member) const;
   QString identifierOf(const HuxElementGroup& group) const;

@@ -63,7 +63,9 @@ class PulseSoundInput::Recording {
         context, [](pa_context*, void* self) { static_cast<Recording*>(self)->OnContext(); }, this);
     context_ = context;
     if (pa_context_connect(context, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr) < 0) Fail();
-    while (!is_stopping_ && !has_failed_) pa_mainloop_iterate(loop_, true, nullptr);
+    while (!is_stopping_ && !has_failed_) {
+      if (pa_mainloop_iterate(loop_, true, nullptr) < 0) Fail();
+    }
     has_failed_ = true;  // What ends from here on is no news.
     if (stream_) pa_stream_unref(stream_);
     pa_context_disconnect(context);

@@ -16,7 +16,9 @@ namespace {
 
 std::vector<uint32_t> NumbersOf(const std::string& property) {
   std::vector<uint32_t> numbers(property.size() / sizeof(uint32_t));
-  std::memcpy(numbers.data(), property.data(), numbers.size() * sizeof(uint32_t));
+  for (size_t i = 0; i < numbers.size(); ++i) {
+    std::memcpy(&numbers[i], &property[i * sizeof(uint32_t)], sizeof(uint32_t));
+  }
   return numbers;
 }
 

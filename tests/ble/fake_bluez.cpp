@@ -189,6 +189,7 @@ void BluezObjects::connectLight() {
       {{"UUID", uuid("0000f001")},
        {"Service", pathValue(kServicePath)},
        {"Notifying", false},
+       {"MTU", QVariant::fromValue(quint16(247))},
        {"Flags", QStringList{"notify"}}});
   add(kNotifyPath + "/desc0013", kDescriptor,
       {{"UUID", "00002902-0000-1000-8000-00805f9b34fb"},

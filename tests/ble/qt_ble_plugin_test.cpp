@@ -72,6 +72,10 @@ TEST_F(QtBlePluginTest, ALightIsFoundConnectedAndTalksBack) {
   EXPECT_EQ(services.result().first().uuid, light_gatt::kService);
   EXPECT_EQ(services.result().first().characteristics.size(), 2);
 
+  auto mtu = adapter->getMtu(found->id);
+  ASSERT_TRUE(becomes([&mtu] { return mtu.isFinished(); }));
+  EXPECT_EQ(mtu.result(), 247);
+
   QByteArray heard;
   const auto values =
       adapter->subscribeToCharacteristic({found->id, light_gatt::kService, light_gatt::kNotify})

@@ -2,10 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QFile>
+#include <QTcpSocket>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 
 #include "tasks.h"
 #include "web_server.h"
@@ -32,7 +35,14 @@ class HttpClientTest : public testing::Test {
   QString path(const QString& name) const { return folder.filePath(name); }
 
   static bool isDone(const QFuture<HttpAnswer>& answer) {
-    return QTest::qWaitFor([&] { return answer.isFinished(); }, 20'000);
+    // Not qWaitFor: a large body takes thousands of turns, and it rests after each.
+    QTimer alarm;
+    alarm.start(100);
+    const QDeadlineTimer limit(60'000);
+    while (!answer.isFinished() && !limit.hasExpired()) {
+      QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+    return answer.isFinished();
   }
   static HttpAnswer answerTo(QFuture<HttpAnswer> answer) {
     EXPECT_TRUE(isDone(answer));
@@ -162,6 +172,35 @@ TEST_F(HttpClientTest, GivesUpOnWhoTakesNothing) {
   EXPECT_FALSE(answer.isFinished());
   clock.advance(1s);
   EXPECT_EQ(errorOf(answer).kind, Kind::SendTimeout);
+}
+
+TEST_F(HttpClientTest, StreamsAFileHoweverLargeItIs) {
+  // Takes everything, and keeps nothing.
+  QTcpServer greedy;
+  greedy.listen(QHostAddress::LocalHost);
+  qint64 taken = 0;
+  QObject::connect(&greedy, &QTcpServer::newConnection, [&] {
+    QTcpSocket* const guest = greedy.nextPendingConnection();
+    QObject::connect(guest, &QTcpSocket::readyRead, guest, [&taken, guest] {
+      taken += guest->readAll().size();
+      if (taken > 100'000'000) guest->write("HTTP/1.1 200 -\r\nContent-Length: 0\r\n\r\n");
+    });
+  });
+  const auto usedMemory = [] {
+    QFile facts("/proc/self/statm");
+    const bool isOpen = facts.open(QIODevice::ReadOnly);
+    return isOpen ? facts.readAll().split(' ').value(1).toLongLong() * 4096 : 0;
+  };
+  QFile film(path("film"));
+  ASSERT_TRUE(film.open(QIODevice::WriteOnly) && film.resize(100'000'000));
+  HttpRequest request =
+      HttpRequest::putFile(QString("http://127.0.0.1:%1/").arg(greedy.serverPort()), path("film"));
+  const qint64 before = usedMemory();
+  qint64 most = before;
+  request.onProgress = [&](qint64, qint64) { most = std::max(most, usedMemory()); };
+  EXPECT_EQ(answerTo(client.send(request)).status, 200);
+  EXPECT_GT(most, 0);
+  EXPECT_LT(most - before, 10'000'000);
 }
 
 TEST_F(HttpClientTest, AFileIsThereOnceAllOfItHasCome) {

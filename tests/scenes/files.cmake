@@ -1,6 +1,8 @@
 vantrel_test(scenes_test
   LIBRARIES app_for_tests
-  SOURCES scenes/scene_manager_test.cpp scenes/scene_runtime_test.cpp scenes/scenes_at_home.h)
+  SOURCES scenes/scene_library_test.cpp scenes/scene_manager_test.cpp
+          scenes/scene_runtime_test.cpp scenes/scenes_at_home.h
+          scene_ui/library/scene_pod_controller_test.cpp)
 
 # Killed by a test.
 add_executable(restless_scenes scenes/restless_scenes.cpp)

@@ -115,7 +115,7 @@ TEST_F(SceneManagerTest, LeavesARowAloneThatNobodyUnderstands) {
 }
 
 TEST_F(SceneManagerTest, ChangesNothingThatCanNotBeWritten) {
-  const auto scenes = start();
+  auto scenes = start();
   for (const char* name : {"One", "Two", "Three"}) scenes->createCustomScene(sceneOf(name));
   const SceneList before = scenes->scenes();
   SceneModel renamed = before[0];
@@ -137,7 +137,8 @@ TEST_F(SceneManagerTest, ChangesNothingThatCanNotBeWritten) {
     EXPECT_EQ(scenes->scenes(), before) << event;
     database_->sqlite().execute("DROP TRIGGER full");
   }
-  EXPECT_EQ(start()->scenes(), before);
+  scenes = start();
+  EXPECT_EQ(scenes->scenes(), before);
 
   scenes->reorderScenes({102, 100, 101});
   scenes->deleteScene(100);

@@ -39,14 +39,20 @@ struct ScenesAtHome : LightsAtHome {
     for (const auto& light : plugin->lights()) {
       know(*light);
       QObject::connect(light.get(), &SimulatedLight::bytesTravelled,
-                       [&heard = heard[light.get()]](bool toTheLight, const QByteArray& bytes) {
-                         if (toTheLight) heard << QString::fromLatin1(bytes.toHex(' ').toUpper());
+                       [this, light = light.get()](bool toTheLight, const QByteArray& bytes) {
+                         if (toTheLight)
+                           heard[light] << QString::fromLatin1(bytes.toHex(' ')).toUpper();
                        });
     }
     reconnects.onFirstFrameDisplayed();
     clock.advance(std::chrono::minutes(1));
     heard = {};
     scenes.initialize();
+  }
+  // The lights still ask for colours until they are at rest.
+  ~ScenesAtHome() {
+    reconnects.setVisible(false);
+    clock.advance(std::chrono::minutes(1));
   }
 
   std::shared_ptr<BleDevice> device(int index) const { return devices.devices().at(index); }

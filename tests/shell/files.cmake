@@ -1,3 +1,7 @@
 vantrel_test(shell_test
   LIBRARIES app_for_tests
   SOURCES shell/debug_log_test.cpp shell/storage_test.cpp shell/web_content_test.cpp)
+
+vantrel_test(settings_test
+  LIBRARIES app_for_tests
+  SOURCES shell/feedback_test.cpp shell/settings_page_test.cpp)

@@ -3,6 +3,7 @@
 #include <pulse/simple.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
@@ -48,7 +49,11 @@ SoundServer::SoundServer() : home_(NewFolder()) {
   setenv("VANTREL_SOUND_HOME", home_.c_str(), true);
   setenv("PULSE_SERVER", ("unix:" + (home_ / "pulse/native").string()).c_str(), true);
   server_ = popen(kServer, "we");
-  while (server_ && !exists(home_ / "ready")) usleep(5'000);
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  while (!exists(home_ / "ready")) {
+    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("no sound server");
+    usleep(5'000);
+  }
 }
 
 SoundServer::~SoundServer() {

@@ -22,6 +22,21 @@ class ColorWheelTest : public PickerAtHome {
   ColorPickerElementId element(int light, int slot = 0) const {
     return {lights[light]->deviceId(), slot};
   }
+  void replug(int light) {
+    lamp(light).unplug();
+    home.clock.advance(1s);
+    lamp(light).plugIn();
+  }
+  // Its owner removes it, and adds it again.
+  void removeAndFindAgain(int light) {
+    home.devices.removeDevice(lights[light]);
+    home.clock.advance(1s);
+    lights[light] = home.know(lamp(light));
+    home.clock.advance(30s);
+    if (picker().selectionReady()) return;
+    close();
+    open(light);
+  }
 };
 
 TEST_F(ColorWheelTest, TheLightFollowsThePins) {
@@ -85,10 +100,11 @@ TEST_F(ColorWheelTest, ASecondLightJoinsByItsPinAndPartsAgain) {
   drag(0, kRight);
   settle();
   expectGlow(bulb, {0x6526876A});
-  EXPECT_TRUE(glowOf(strip).startsWith(glowOf(bulb)));
+  EXPECT_EQ(glowOf(strip), glowOf(bulb));
 
   const QString before = glowOf(strip);
-  EXPECT_EQ(wheel->dropPointOnLight(lights[bulb], 0, {element(bulb), element(strip)}, 0, kRight), 0);
+  EXPECT_EQ(wheel->dropPointOnLight(lights[bulb], 0, {element(bulb), element(strip)}, 0, kRight),
+            0);
   drag(0, kBottom);
   settle();
   expectGlow(bulb, {0x27DF2575});
@@ -129,8 +145,7 @@ TEST_F(ColorWheelTest, NewsOfTheLightDisturbNoDrag) {
 TEST_F(ColorWheelTest, PinsFollowTheirLight) {
   open(strip);
   spread();
-  const auto elsewhere =
-      QList<PickedColor>(5, bridge.mapper.pickedColorFromXy(XyPoint{0.4, 0.4}));
+  const auto elsewhere = QList<PickedColor>(5, bridge.mapper.pickedColorFromXy(XyPoint{0.4, 0.4}));
   lights[strip]->storePickedColors(elsewhere);
   EXPECT_EQ(wheel->palette()->markers().first().point.displayPoint, elsewhere[0].displayPoint());
 
@@ -157,16 +172,19 @@ TEST_F(ColorWheelTest, ALightThatIsGoneEndsTheDrag) {
 
 TEST_F(ColorWheelTest, AGradientSceneHasAWheelOfItsOwn) {
   open(strip);
-  const auto special = container.find<ColorWheelController>(PickerSession::tagOf(WheelKind::Special));
+  const auto special =
+      container.find<ColorWheelController>(PickerSession::tagOf(WheelKind::Special));
   EXPECT_FALSE(special->isReady());
   SceneModel scene{.id = 100, .sceneType = SceneType::Gradient};
   for (const QColor& color : {QColor(0xff, 0x20, 0x80), QColor(Qt::blue)}) {
     scene.colors.append(bridge.mapper.colorToColorPoint(color).point);
   }
-  spawn([](std::shared_ptr<BleDevice> light, SceneModel scene) -> QCoro::Task<void> {
-    const auto shown = std::make_shared<SceneViewModel>(scene);
-    co_await light->applySceneWithResult(shown, false);
-  }(lights[strip], scene), "[Test]");
+  spawn(
+      [](std::shared_ptr<BleDevice> light, SceneModel scene) -> QCoro::Task<void> {
+        const auto shown = std::make_shared<SceneViewModel>(scene);
+        co_await light->applySceneWithResult(shown, false);
+      }(lights[strip], scene),
+      "[Test]");
   settle();
   picker().bindSpecialSource(bridge, scene, *lights[strip], false, true);
   special->refreshOnPageEntry();
@@ -226,16 +244,14 @@ TEST_F(ColorWheelTest, NothingIsLeftOpenWhateverPeopleDo) {
         wheel->setPointMode(PointMode(upTo(2)));
         break;
       case 13:
-        if (upTo(20) > 0) break;
-        lamp(upTo(1)).unplug();
-        home.clock.advance(1s);
-        for (const int light : {strip, bulb}) lamp(light).plugIn();
+        if (upTo(20) == 0) replug(upTo(1));
+        if (upTo(100) == 0) removeAndFindAgain(upTo(1));
         break;
     }
     home.clock.advance(Clock::Milliseconds(upTo(60)));
     const WheelPalette& palette = *wheel->palette();
-    ASSERT_TRUE(palette.grouping().fits(
-        arrangementSlotIndices(palette.pointMode(), palette.slotCount())))
+    ASSERT_TRUE(
+        palette.grouping().fits(arrangementSlotIndices(palette.pointMode(), palette.slotCount())))
         << "gesture " << i;
   }
   picker().cancelGestures("page_mode_changed");
@@ -243,9 +259,10 @@ TEST_F(ColorWheelTest, NothingIsLeftOpenWhateverPeopleDo) {
   EXPECT_EQ(wheel->fsm().state().draggedBubble, std::nullopt);
   EXPECT_EQ(picker().gestureOwner(), nullptr);
   EXPECT_TRUE(picker().poweringOn().isEmpty());
+  expectPinsTellTheTruth();
   drag(0, kRight);
   settle();
-  EXPECT_EQ(picker().activeDevice()->pickedColors(), wheel->palette()->wheelColorPoints());
+  expectPinsTellTheTruth();
 }
 
 }  // namespace

@@ -10,7 +10,8 @@ class PaletteSourceTest : public testing::Test {
 
   static SceneColorPoint color(QRgb rgb) { return {0.3, 0.3, rgb, 0, 0}; }
   void bindScene(QList<int> slotOrder = {}) {
-    SceneModel scene{.id = 100, .colors = {color(0xff00ff00), color(0xff0000ff), color(0xffff0000)}};
+    SceneModel scene{.id = 100,
+                     .colors = {color(0xff00ff00), color(0xff0000ff), color(0xffff0000)}};
     scene.activeDeviceIds = QStringList{QStringLiteral("other"), light->deviceId()};
     if (!slotOrder.isEmpty()) scene.slotOrder = slotOrder;
     light->storeCurrentScene(std::make_shared<SceneViewModel>(scene));
@@ -30,7 +31,8 @@ class PaletteSourceTest : public testing::Test {
 TEST_F(PaletteSourceTest, SingleColoredLightsShareAScene) {
   bindScene();
   const QRgb green = 0xff00ff00, blue = 0xff0000ff, red = 0xffff0000;
-  EXPECT_EQ(shown(), (QList<QRgb>{blue, red, green, green, green})) << "second light, second colour";
+  EXPECT_EQ(shown(), (QList<QRgb>{blue, red, green, green, green}))
+      << "second light, second colour";
   light->storeDeviceInfo(DeviceInfo{.colorPoints = 5});
   EXPECT_EQ(shown(), (QList<QRgb>{green, blue, red, red, red})) << "this one shows them all";
   bindScene({2, 3, 1});
@@ -50,8 +52,11 @@ TEST_F(PaletteSourceTest, CountsTheColorsOfALight) {
   const struct {
     const char* what;
     int told, onTheWheel, points;
-  } cases[] = {{"only white", 0, 0, 1}, {"one", 1, 1, 1}, {"three count as one", 3, 1, 1},
-               {"five", 5, 5, 5},       {"more", 7, 5, 5}};
+  } cases[] = {{"only white", 0, 0, 1},
+               {"one", 1, 1, 1},
+               {"three count as one", 3, 1, 1},
+               {"five", 5, 5, 5},
+               {"more", 7, 5, 5}};
   for (const auto& c : cases) {
     light->storeDeviceInfo(DeviceInfo{.colorPoints = c.told});
     EXPECT_EQ(colorSlotClassOfDevice(*light), c.onTheWheel) << c.what;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "command_requests.h"
 #include "light_frame.h"
 #include "lights_at_home.h"
 #include "picker_session.h"
@@ -64,19 +65,35 @@ class PickerAtHome : public testing::Test {
     }
     return codes;
   }
-  // Its colours as it shows them, in hexadecimal numbers.
-  QString glowOf(int index) { return QString::fromLatin1(lamp(index).glow().colors.toHex()); }
+  // The first of its colours as it shows them, in hexadecimal numbers.
+  QString glowOf(int index) {
+    return QString::fromLatin1(lamp(index).glow().colors.left(4).toHex());
+  }
 
   // One pixel of the wheel is at most so much of a colour's numbers.
   void expectGlow(int index, const QList<quint32>& colors) {
     const QByteArray shown = lamp(index).glow().colors;
-    ASSERT_EQ(shown.size(), colors.size() * 4);
+    ASSERT_GE(shown.size(), colors.size() * 4);
     for (int i = 0; i < colors.size(); ++i) {
       const auto number = [&](int at) {
         return quint8(shown[i * 4 + at]) << 8 | quint8(shown[i * 4 + at + 1]);
       };
       EXPECT_NEAR(number(0), colors[i] >> 16, 0x180) << "x of colour " << i;
       EXPECT_NEAR(number(2), colors[i] & 0xffff, 0x180) << "y of colour " << i;
+    }
+  }
+
+  // The light under each pin of the active one shines in the pin's colour.
+  void expectPinsTellTheTruth() {
+    const QString id = picker().activeDevice()->deviceId();
+    const auto& lamps = home.plugin->lights();
+    const auto lamp = std::find_if(lamps.begin(), lamps.end(),
+                                   [&](const auto& other) { return other->address() == id; });
+    const WheelPalette& palette = *wheel->palette();
+    for (const int slot : palette.grouping().groupKeys()) {
+      EXPECT_EQ((*lamp)->glow().colors.mid(slot * 4, 4).toHex(),
+                encodeBleXyColor(palette.state().points[slot].xy).toHex())
+          << "colour " << slot;
     }
   }
 

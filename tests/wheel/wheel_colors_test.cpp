@@ -48,8 +48,7 @@ TEST_F(WheelColorsTest, ScattersColorsWithoutLettingThemTouch) {
   const PaletteColorPoint one = standard.colorPointAtDisplayPoint({0.3, 0.4});
   PaletteColorPoint free = one;
   free.displayPoint.reset();
-  const auto placed =
-      standard.scatterPaletteColors({one, free, free, free, free}, 200);
+  const auto placed = standard.scatterPaletteColors({one, free, free, free, free}, 200);
   EXPECT_EQ(placed[0].displayPoint, one.displayPoint) << "this one was picked here";
   for (int i = 0; i < 5; ++i) {
     for (int j = i + 1; j < 5; ++j) {

@@ -37,6 +37,7 @@ Settings Settings::fromEnvironment() {
   readText("VANTREL_WEBVIEW_DOWNLOAD", settings.webViewDownload);
   readText("VANTREL_SERVER", settings.server);
   readText("VANTREL_TEST_SERVER", settings.testServer);
+  readText("VANTREL_OBJECT_STORE", settings.objectStore);
   settings.simulatedLights = qEnvironmentVariable("VANTREL_LIGHTS") == QStringLiteral("simulated");
   settings.simulationLog = qEnvironmentVariable("VANTREL_SIM_LOG");
   return settings;

@@ -20,6 +20,8 @@ struct Settings {
   // The vendor's servers, as "https://api.vantrel.example". Nothing is asked of one that is empty.
   QString server = {};      // VANTREL_SERVER; "simulated" stands for one inside this program
   QString testServer = {};  // VANTREL_TEST_SERVER
+  // Where the files of feedback go when the server names no place: a domain with buckets.
+  QString objectStore = QStringLiteral("cos.vantrel.example");  // VANTREL_OBJECT_STORE
 
   // Lights without hardware, and a file in which they note each packet.
   bool simulatedLights = false;  // VANTREL_LIGHTS=simulated

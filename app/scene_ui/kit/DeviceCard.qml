@@ -87,6 +87,13 @@ T.AbstractButton {
   }
 
   contentItem: Item {
+    InkShadow {
+      anchors.horizontalCenter: parent.horizontalCenter
+      height: words.implicitHeight * words.scale
+      strength: card.isPlain || card.onLight ? 0 : face.inkShadow
+      width: name.contentWidth
+      y: words.y
+    }
     Column {
       anchors.left: parent.left
       anchors.right: parent.right
@@ -111,8 +118,9 @@ T.AbstractButton {
         width: parent.width
 
         CardName {
+          id: name
           color: card.onLight ? Theme.ink
-                              : Theme.white(card.selected ? 1 : card.on ? 0.9 : 0.85)
+                              : Theme.white(card.selected || face.inkShadow > 0 ? 1 : card.on ? 0.9 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
           text: card.text
@@ -120,7 +128,7 @@ T.AbstractButton {
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
-                              : Theme.faint(!card.on ? 0.38 : card.selected ? 0.7 : 0.54)
+                              : Theme.faint(!card.on ? 0.38 : card.selected || face.inkShadow > 0 ? 0.8 : 0.54)
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
           size: 11

@@ -39,6 +39,8 @@ LockFrame {
   function step(direction: real) {
     if (!adjustable) return
     frame.dimmed(drag.fromPosition(drag.toPosition(brightness) + direction * 0.05))
+    showsBrightness = true
+    glance.restart()
   }
 
   implicitHeight: 160
@@ -62,7 +64,7 @@ LockFrame {
     objectName: frame.objectName + ".card"
     on: frame.on && frame.adjustable
     plain: frame.locked ? Theme.syncedCard : "transparent"
-    showsSwitch: !frame.showsBrightness
+    showsSwitch: !(frame.showsBrightness && drag.active)  // The keyboard needs it to stay.
     shrinks: false
     onClicked: frame.locked ? frame.refuse() : frame.clicked()
     onToggled: on => frame.toggled(on)
@@ -76,6 +78,11 @@ LockFrame {
   Timer {
     id: pulse
     interval: 110
+  }
+  Timer {  // How long the percentage stays after a key.
+    id: glance
+    interval: 900
+    onTriggered: if (!drag.active) frame.showsBrightness = false
   }
   Timer {
     id: appear

@@ -8,8 +8,11 @@ import Vantrel
 T.ItemDelegate {
   id: row
   property string picture
+  property int pictureSize: 22
+  property Item leading  // In place of an icon.
   property string note
   property string value
+  property real valueWidth: width * 0.4
   property bool leadsOn: true
   property bool marked: false  // A red dot: something new waits behind it.
   default property alias trailing: trailingRow.data
@@ -22,6 +25,7 @@ T.ItemDelegate {
   implicitWidth: parent ? parent.width : 0
   horizontalPadding: Theme.edge
   opacity: enabled ? 1 : 0.4
+  spacing: 12
   verticalPadding: 10
 
   background: Rectangle {
@@ -37,12 +41,18 @@ T.ItemDelegate {
     }
   }
   contentItem: RowLayout {
-    spacing: 12
+    spacing: row.spacing
 
     Icon {
       picture: row.picture
-      size: 22
+      size: row.pictureSize
       visible: picture
+    }
+    Item {
+      children: row.leading ? [row.leading] : []
+      implicitHeight: childrenRect.height
+      implicitWidth: childrenRect.width
+      visible: row.leading
     }
     ColumnLayout {
       Layout.fillWidth: true
@@ -70,11 +80,13 @@ T.ItemDelegate {
       width: 8
     }
     AppText {
-      Layout.maximumWidth: row.width * 0.4
+      Layout.maximumWidth: row.valueWidth
       color: Theme.grey
+      maximumLineCount: 2
       size: 13
       text: row.value
       visible: text
+      wrapMode: Text.Wrap
     }
     Row {
       id: trailingRow

@@ -9,13 +9,14 @@ import Vantrel
 Item {
   id: toast
   property bool atTop: false
+  property real lift: 0  // What must stay in sight at the foot of the window.
   property bool pale: false  // Until the next word.
 
   function show(message: string, time = 2000, picture = "") {
     display("", message, time, picture, false)
   }
-  function notify(title: string, message: string, atBottom = false) {
-    display(title, message, 3000, "", !atBottom)
+  function notify(title: string, message: string, atBottom = false, time = 3000) {
+    display(title, message, time, "", !atBottom)
   }
   function hide() {
     timer.stop()
@@ -61,7 +62,7 @@ Item {
       visible: opacity > 0
       width: Math.min(parent.width - 2 * Theme.edge, row.implicitWidth + 40, 480)
       y: toast.atTop ? Theme.edge + (shown ? 0 : -16)
-                     : parent.height - height - 24 + (shown ? 0 : 16)
+                     : parent.height - height - 24 - toast.lift + (shown ? 0 : 16)
 
       Behavior on opacity {
         NumberAnimation { duration: Theme.stateTime }

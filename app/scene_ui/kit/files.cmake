@@ -37,6 +37,7 @@ list(APPEND APP_QML
   ${kit}/GlassPanel.qml
   ${kit}/Icon.qml
   ${kit}/ImageCreditSheet.qml
+  ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
@@ -45,7 +46,9 @@ list(APPEND APP_QML
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
+  ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
+  ${kit}/ProgressLine.qml
   ${kit}/RemotePicture.qml
   ${kit}/RenameSheet.qml
   ${kit}/RoundButton.qml
@@ -54,6 +57,7 @@ list(APPEND APP_QML
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
   ${kit}/SelectTile.qml
+  ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
   ${kit}/Shake.qml
   ${kit}/Sheet.qml

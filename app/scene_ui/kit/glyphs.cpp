@@ -2,6 +2,7 @@
 
 #include <QPainter>
 #include <QPainterPath>
+#include <algorithm>
 #include <array>
 #include <cmath>
 
@@ -97,6 +98,15 @@ void SensitivityWave::paint(QPainter* painter) {
     if (reach > 0) painter->strokePath(path, roundPen(faded(glow, strength / rings), reach));
   }
   painter->strokePath(path, roundPen(faded(Qt::white, active_ ? 1 : 0.65), active_ ? 3.8 : 2.8));
+}
+
+void ProgressRing::paint(QPainter* painter) {
+  const QRectF ring = boundingRect().adjusted(2, 2, -2, -2);
+  painter->setPen(roundPen(faded(Qt::white, 0.25), 3));
+  painter->drawEllipse(ring);
+  painter->setPen(roundPen(Qt::white, 3));
+  constexpr int degree = 16;
+  painter->drawArc(ring, 90 * degree, -qRound(std::clamp(value_, 0.0, 1.0) * 360 * degree));
 }
 
 void ChartGrid::paint(QPainter* painter) {

@@ -58,6 +58,20 @@ class SensitivityWave : public Glyph {
   bool active_ = false;
 };
 
+// How much of something is done, from 0 to 1.
+class ProgressRing : public Glyph {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(double value MEMBER value_ NOTIFY lookChanged)
+
+ public:
+  explicit ProgressRing(QQuickItem* parent = nullptr) : Glyph({32, 32}, parent) {}
+  void paint(QPainter* painter) override;
+
+ private:
+  double value_ = 0;
+};
+
 // The lines behind a chart of energy, with one in colour for the average.
 class ChartGrid : public Glyph {
   Q_OBJECT

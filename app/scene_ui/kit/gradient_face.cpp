@@ -44,6 +44,8 @@ void GradientFace::changeLook() {
   fadeTo(shows ? cardColorsForStyle(colors(), fallback(), CardAnimationStyle(style())) : darkFace);
   const ShadeVariant variant = header() ? ShadeVariant::Header : ShadeVariant::Card;
   shade_ = buildShadeOverlayGradient(shows && shaded(), brightness(), variant);
+  const double shadow = shows && shaded() ? lightInkShadow(shown_, brightness(), variant) : 0;
+  if (std::exchange(inkShadow_, shadow) != shadow) emit inkShadowChanged();
   const bool light = shaded() && prefersDarkForeground(shown_, shows, brightness(), variant);
   if (std::exchange(light_, light) != light) emit lightChanged();
   updateMotion();
@@ -53,7 +55,9 @@ void GradientFace::changeLook() {
 void GradientFace::fadeTo(const QList<QColor>& colors) {
   const bool isFirst = shown_.isEmpty();
   if (colors != shown_) {
-    rampBefore_ = ColorRamp::between(rampBefore_, ramp_, fade_.currentValue().toDouble());
+    const double t = fadeProgress();
+    rampBefore_ = ColorRamp::between(rampBefore_, ramp_, t);
+    shadeBefore_ = ColorRamp::between(shadeBefore_, shade_, t);
     fade_.stop();
     if (!isFirst && isVisible() && !reducedMotion_) fade_.start();
   }
@@ -105,17 +109,23 @@ std::function<Tone(QPointF)> GradientFace::colorsAt(const QRectF& card) const {
   if (style() == Scrolling && !isDark) {
     return [this, card](QPointF p) { return ramp_.atMirrored(alongDiagonal(card, p) + 2 * way_); };
   }
-  const bool fades = fade_.state() == QAbstractAnimation::Running;
-  const ColorRamp ramp =
-      fades ? ColorRamp::between(rampBefore_, ramp_, fade_.currentValue().toDouble()) : ramp_;
-  return [ramp, card](QPointF p) { return ramp.at(alongDiagonal(card, p)); };
+  return [this, card](QPointF p) { return ramp_.at(alongDiagonal(card, p)); };
+}
+
+double GradientFace::fadeProgress() const {
+  return fade_.state() == QAbstractAnimation::Running ? fade_.currentValue().toDouble() : 1;
 }
 
 QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   const QRectF card = boundingRect();
   const auto colors = colorsAt(card);
+  const double t = fadeProgress();
+  // The shade goes with the colours that it lay on: a dim light that is switched off never flashes.
   const auto toneAt = [&](QPointF point) {
-    return over(shade_.at((point.y() - card.y()) / card.height()), colors(point));
+    const double height = (point.y() - card.y()) / card.height();
+    const Tone now = over(shade_.at(height), colors(point));
+    if (t >= 1) return now;
+    return mix(over(shadeBefore_.at(height), rampBefore_.at(alongDiagonal(card, point))), now, t);
   };
   return paintSoftShape(node, window(), {.shape = card, .radius = radius(), .toneAt = toneAt});
 }

@@ -14,6 +14,8 @@ class GradientFace : public QQuickItem {
   QML_ELEMENT
   // Letters on this face have to be dark.
   Q_PROPERTY(bool light READ isLight NOTIFY lightChanged)
+  // How black the shadow of white letters has to be, 0 to 1, for everybody to read them.
+  Q_PROPERTY(double inkShadow READ inkShadow NOTIFY inkShadowChanged)
 
  public:
   enum Style { Linear, Scrolling, Dynamics, ScatteredWithOrbs };
@@ -33,9 +35,11 @@ class GradientFace : public QQuickItem {
 
   explicit GradientFace(QQuickItem* parent = nullptr);
   bool isLight() const { return light_; }
+  double inkShadow() const { return inkShadow_; }
 
  signals:
   void lightChanged();
+  void inkShadowChanged();
 
  protected:
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
@@ -47,17 +51,20 @@ class GradientFace : public QQuickItem {
 
  private:
   void fadeTo(const QList<QColor>& colors);
+  double fadeProgress() const;
   void updateMotion();
   void tick();
   bool isInWindow() const;
   std::function<Tone(QPointF)> colorsAt(const QRectF& card) const;
 
   bool light_ = false;
+  double inkShadow_ = 0;
   bool reducedMotion_ = false;
   QList<QColor> shown_;  // Prepared for the style.
   ColorRamp ramp_;
   ColorRamp rampBefore_;
   ColorRamp shade_;
+  ColorRamp shadeBefore_;
   QVariantAnimation fade_;  // From the ramp before to that of now.
 
   Subscription beat_;  // While it moves.

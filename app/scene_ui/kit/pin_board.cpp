@@ -54,8 +54,11 @@ bool PinBoard::press(QPointF at) {
 }
 
 void PinBoard::move(QPointF to) {
-  if (!grip_ || grip_->key.isEmpty()) return;
-  if (!carrying() && (length(to - grip_->from) < kDragThreshold || !pickUp(grip_->key))) return;
+  if (!grip_) return;
+  const double way = length(to - grip_->from);
+  grip_->strayed |= way > kTouchRadius;
+  if (grip_->key.isEmpty()) return;
+  if (!carrying() && (way < kDragThreshold || !pickUp(QString(grip_->key)))) return;
   carriedTo_ = onDisc(to - grip_->offset);
   moveDraggedPin(carriedTo_);
 }
@@ -65,7 +68,7 @@ void PinBoard::release() {
   if (carrying()) {
     storeCarrying(false);
     dropDraggedPin();
-  } else if (grip) {
+  } else if (grip && !grip->strayed) {
     grip->key.isEmpty() ? tapBeside() : tapPin(grip->key);
   }
 }
@@ -100,7 +103,7 @@ void PinBoard::activate(int row) {
 bool PinBoard::pickUp(const QString& key) {
   const auto pin = std::find_if(pins_.begin(), pins_.end(),
                                 [&](const PinLook& candidate) { return candidate.key == key; });
-  if (pin == pins_.end()) return false;
+  if (pin == pins_.end() || !canDrag(key)) return false;
   carriedTo_ = pin->place;
   storeCarrying(true);
   if (!beginDrag(key)) letGo();
@@ -123,19 +126,24 @@ QVariant PinBoard::data(const QModelIndex& index, int role) const {
   return QVariant::fromValue(pins_[index.row()]);
 }
 
-void PinBoard::setPins(const QList<PinLook>& pins) {
+void PinBoard::setPins(QList<PinLook> pins, std::optional<QPointF> origin) {
   const auto rowOf = [](const QList<PinLook>& list, const QString& key) {
     const auto found =
         std::find_if(list.begin(), list.end(), [&](const PinLook& pin) { return pin.key == key; });
     return found == list.end() ? -1 : int(found - list.begin());
   };
+  for (PinLook& pin : pins) {
+    const int row = rowOf(pins_, pin.key);
+    const bool leaps = row < 0 || pins_[row].place != pin.place;
+    pin.from = origin && leaps ? *origin : pin.place;
+  }
   for (int row = int(pins_.size()) - 1; row >= 0; --row) {
     if (rowOf(pins, pins_[row].key) >= 0) continue;
     beginRemoveRows({}, row, row);
     pins_.removeAt(row);
     endRemoveRows();
   }
-  for (const PinLook& pin : pins) {
+  for (const PinLook& pin : std::as_const(pins)) {
     const int row = rowOf(pins_, pin.key);
     if (row < 0) {
       beginInsertRows({}, int(pins_.size()), int(pins_.size()));

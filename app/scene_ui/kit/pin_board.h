@@ -19,6 +19,7 @@ struct PinLook {
   Q_PROPERTY(QString identifier MEMBER identifier)
   Q_PROPERTY(QString name MEMBER name)
   Q_PROPERTY(QPointF place MEMBER place)
+  Q_PROPERTY(QPointF from MEMBER from)
   Q_PROPERTY(QColor color MEMBER color)
   Q_PROPERTY(double diameter MEMBER diameter)
   Q_PROPERTY(double firstDiameter MEMBER firstDiameter)
@@ -34,6 +35,7 @@ struct PinLook {
   QString identifier;  // For tests and tools.
   QString name;        // For the screen reader.
   QPointF place;
+  QPointF from;  // It glides to its place from here; mostly it is there already. Set by the board.
   QColor color;
   double diameter = 16;
   double firstDiameter = 16;  // From which it grows or shrinks when it appears.
@@ -80,15 +82,18 @@ class PinBoard : public QAbstractListModel {
   QHash<int, QByteArray> roleNames() const override { return {{Qt::UserRole, "look"}}; }
 
  protected:
-  // Shows these pins. Those that were there before keep their rows.
-  void setPins(const QList<PinLook>& pins);
+  // Shows these pins. Those that were there before keep their rows. Whoever is new, or has another
+  // place, glides there from `origin`; without one it is there at once.
+  void setPins(QList<PinLook> pins, std::optional<QPointF> origin = {});
   const QList<PinLook>& pins() const { return pins_; }
+  QPointF carriedTo() const { return carriedTo_; }  // The last place of the dragged pin.
   // For a drag that others ended.
   void letGo();
 
   virtual void tapPin(const QString& key) = 0;
   virtual void tapBeside() {}
-  // False when the pin stays where it is.
+  virtual bool canDrag(const QString&) const { return true; }
+  // False when nothing has begun.
   virtual bool beginDrag(const QString& key) = 0;
   virtual void moveDraggedPin(QPointF place) = 0;
   virtual void dropDraggedPin() = 0;
@@ -96,9 +101,10 @@ class PinBoard : public QAbstractListModel {
 
  private:
   struct Grip {
-    QString key;     // Empty beside all pins.
-    QPointF from;    // Where the pointer went down.
-    QPointF offset;  // From the pin's place.
+    QString key;           // Empty beside all pins.
+    QPointF from;          // Where the pointer went down.
+    QPointF offset;        // From the pin's place.
+    bool strayed = false;  // Too far for a tap.
   };
   const PinLook* pinAt(QPointF point) const;
   QPointF onDisc(QPointF point) const;

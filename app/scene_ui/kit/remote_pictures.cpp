@@ -1,5 +1,6 @@
 #include "remote_pictures.h"
 
+#include <QBuffer>
 #include <QImageReader>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
@@ -13,6 +14,17 @@ namespace {
 constexpr qint64 mostBytes = 20 * 1000 * 1000;
 constexpr qint64 mostPixels = 40 * 1000 * 1000;
 constexpr int patience = 15000;  // Milliseconds without a byte.
+
+// Empty for a picture that may be read.
+QString problemOf(QImageReader& reader) {
+  // Nothing that can name further files, as drawings in SVG do.
+  static const QByteArrayList formats{"jpeg", "png", "webp", "gif"};
+  // Asking a drawing for its size would open them.
+  const QSize size = formats.contains(reader.format()) ? reader.size() : QSize();
+  if (size.isEmpty()) return QStringLiteral("Not a picture");
+  const bool isTooLarge = qint64(size.width()) * size.height() > mostPixels;
+  return isTooLarge ? QStringLiteral("The picture is too large") : QString();
+}
 
 class Download : public QQuickImageResponse {
  public:
@@ -51,18 +63,9 @@ class Download : public QQuickImageResponse {
   void decode() {
     QImageReader reader(reply_);
     reader.setAutoTransform(true);
-    // Nothing that can name further files, as drawings in SVG do.
-    static const QByteArrayList formats{"jpeg", "png", "webp", "gif"};
-    // Asking a drawing for its size would open them.
-    const QSize size = formats.contains(reader.format()) ? reader.size() : QSize();
-    if (size.isEmpty()) {
-      error_ = QStringLiteral("Not a picture");
-      return;
-    }
-    if (qint64(size.width()) * size.height() > mostPixels) {
-      error_ = QStringLiteral("The picture is too large");
-      return;
-    }
+    error_ = problemOf(reader);
+    if (!error_.isEmpty()) return;
+    const QSize size = reader.size();
     if (width_ > 0 && size.width() > width_) {
       reader.setScaledSize({width_, std::max(1, size.height() * width_ / size.width())});
     }
@@ -97,14 +100,24 @@ RemotePictures::RemotePictures(QQmlEngine& engine) {
 }
 
 QString RemotePictures::source(const QString& address, int attempt) const {
-  const QString scheme = QUrl(address).scheme();
-  // A file address on a network share would make Windows sign in there.
-  if (scheme != QLatin1String("https") && scheme != QLatin1String("http")) return {};
+  if (!isWebAddress(address)) return {};
   const QByteArray id =
       retryUrl(address, attempt)
           .toUtf8()
           .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
   return QStringLiteral("image://remote/") + QString::fromLatin1(id);
+}
+
+bool isWebAddress(const QString& address) {
+  const QString scheme = QUrl(address).scheme();
+  return scheme == QLatin1String("https") || scheme == QLatin1String("http");
+}
+
+bool isSafePicture(const QByteArray& bytes) {
+  QBuffer buffer;
+  buffer.setData(bytes);
+  QImageReader reader(&buffer);
+  return problemOf(reader).isEmpty();
 }
 
 QString retryUrl(const QString& address, int attempt) {

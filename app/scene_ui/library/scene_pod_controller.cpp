@@ -24,8 +24,10 @@ void ScenePodController::showSnapshot(const SceneLibrarySnapshot& snapshot) {
   const QString first = pageCategories.first();
   QList<SceneGroup> groups;
   for (const SceneGroup& group : snapshot.groups) {
-    if (group.groupId == first) groups.prepend(group);
-    else groups << group;
+    if (group.groupId == first)
+      groups.prepend(group);
+    else
+      groups << group;
   }
   if (groups.isEmpty() || groups.first().groupId != first) {
     groups.prepend(*services_.library.localGroup(first, 0));
@@ -95,8 +97,9 @@ void ScenePodController::finishPreview(PreviewResult result,
   constexpr const char* names[] = {"cancelled", "applied_once", "saved"};
   const bool isTakenBack = result == PreviewResult::Cancelled;
   appLog(QStringLiteral("[SMOKE_SCENE_PREVIEW] event=done result=%1 post_state=%2")
-             .arg(QLatin1String(names[int(result)]),
-                  isTakenBack ? QStringLiteral("revertToCaptured") : QStringLiteral("keepApplied")));
+             .arg(QLatin1String(names[int(result)]), isTakenBack
+                                                         ? QStringLiteral("revertToCaptured")
+                                                         : QStringLiteral("keepApplied")));
   if (isTakenBack) return services_.previews.restoreDeviceStates();
   if (!saved) {
     services_.runtime.releaseLights(services_.previews.keepDeviceStates());

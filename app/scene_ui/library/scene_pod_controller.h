@@ -6,8 +6,8 @@
 #include "scene_library_repository.h"
 #include "scene_runtime_store.h"
 
-// The page of the scene library: which scenes there are, and what becomes of one that a person looks
-// at. The lights show it for a try until finishPreview().
+// The page of the scene library: which scenes there are, and what becomes of one that a person
+// looks at. The lights show it for a try until finishPreview().
 class ScenePodController : public PageController {
   Q_OBJECT
   QML_ELEMENT

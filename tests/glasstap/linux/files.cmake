@@ -16,7 +16,7 @@ if(NOT WIN32)
   if(TARGET qt_test_main)
     set(main qt_test_main)  # It takes a screen for this test alone.
   endif()
-  vantrel_test(glasstap_linux_screen_test LIBRARIES glasstap_system filled_window ${main} SOURCES
+  vantrel_test(glasstap_linux_screen_test ONE_AT_A_TIME LIBRARIES glasstap_system filled_window ${main} SOURCES
     ${CMAKE_CURRENT_LIST_DIR}/x_capture_test.cpp)
   vantrel_benchmark(grab_benchmark LIBRARIES glasstap_system filled_window SOURCES
     ${CMAKE_CURRENT_LIST_DIR}/grab_benchmark.cpp)

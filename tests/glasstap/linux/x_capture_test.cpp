@@ -101,13 +101,17 @@ TEST_F(XCapture, ListsWindowsOfOthers) {
   const FilledWindow window(kOrange, 5, 6, 70, 80), tiny(kOrange, 0, 0, 63, 80);
   XSourceList sources;
   const auto maps = SourceMaps(sources);
-  const auto is_window = [](const channel::Value& map) {
-    return IntegerIn(map, "targetType") == 1;
+  const auto with_id = [&](uint32_t id) {
+    const auto found = std::find_if(maps.begin(), maps.end(), [id](const channel::Value& map) {
+      return IntegerIn(map, "id") == id;
+    });
+    return found == maps.end() ? channel::Value() : *found;
   };
-  ASSERT_EQ(std::count_if(maps.begin(), maps.end(), is_window), 1);
-  EXPECT_EQ(IntegerIn(maps.back(), "id"), window.id());
-  EXPECT_EQ(TextIn(maps.back(), "title"), "Orchard");
-  EXPECT_EQ(NumberIn(maps.back(), "top"), 6);
+  EXPECT_EQ(with_id(tiny.id()), channel::Value());
+  const channel::Value listed = with_id(window.id());
+  EXPECT_EQ(IntegerIn(listed, "targetType"), 1);
+  EXPECT_EQ(TextIn(listed, "title"), "Orchard");
+  EXPECT_EQ(NumberIn(listed, "top"), 6);
 }
 
 TEST_F(XCapture, RefusesWhatItCannotSee) {

@@ -1,0 +1,23 @@
+import QtQuick
+import Vantrel
+
+// One of several ways to do something; the chosen one has a check mark.
+SettingRow {
+  id: row
+  property bool chosen
+
+  Accessible.checkable: true
+  Accessible.checked: chosen
+  Accessible.role: Accessible.RadioButton
+  leadsOn: false
+
+  Icon {
+    color: Theme.editBlue
+    opacity: row.chosen ? 1 : 0
+    picture: "done"
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.fadeTime }
+    }
+  }
+}

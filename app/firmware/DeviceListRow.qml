@@ -1,0 +1,86 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// One light in a list of settings: how it is, and whether newer firmware waits for it.
+T.ItemDelegate {
+  id: row
+  required property PairedLight light
+
+  Accessible.description: status.text + (news.visible ? ", " + news.text : "")
+  Accessible.name: text
+  Accessible.role: Accessible.Button
+  Keys.onReturnPressed: clicked()
+  enabled: !light.takesFirmware
+  horizontalPadding: Theme.edge
+  implicitHeight: Math.max(64, implicitContentHeight + topPadding + bottomPadding)
+  implicitWidth: parent ? parent.width : 0
+  objectName: light.deviceId
+  text: light.name
+  verticalPadding: 10
+
+  background: Rectangle {
+    color: row.down ? Theme.white(0.1) : row.hovered ? Theme.white(0.05) : "transparent"
+    radius: Theme.cardRadius
+
+    Behavior on color {
+      ColorAnimation { duration: Theme.fadeTime }
+    }
+    FocusRing {
+      anchors.margins: 2
+      control: row
+    }
+  }
+  contentItem: RowLayout {
+    spacing: 12
+
+    DeviceIcon {
+      number: row.light.iconNumber
+      size: 32
+    }
+    ColumnLayout {
+      Layout.fillWidth: true
+      spacing: 2
+
+      AppText {
+        Layout.fillWidth: true
+        maximumLineCount: 2
+        text: row.text
+        wrapMode: Text.Wrap
+      }
+      Flow {
+        Layout.fillWidth: true
+
+        AppText {
+          id: status
+          color: Theme.grey
+          size: 12
+          text: row.light.takesFirmware ? Texts.text("device_management_updating")
+                                        : row.light.presence
+        }
+        AppText {
+          id: news
+          color: Theme.editBlue
+          size: 12
+          text: " · " + Texts.text("updateAvailable")
+          visible: row.light.offeredFirmware > 0 && !row.light.takesFirmware
+        }
+      }
+      AppText {
+        Layout.fillWidth: true
+        color: Theme.grey
+        size: 12
+        text: Texts.text("device_management_info_pending")
+        visible: !row.light.known
+        wrapMode: Text.Wrap
+      }
+    }
+    Icon {
+      color: Theme.grey
+      mirror: row.mirrored
+      picture: "forward"
+      size: 16
+    }
+  }
+}

@@ -1,0 +1,56 @@
+import QtQuick
+import Vantrel
+
+// How long a light takes to come up, and to go out.
+Page {
+  id: page
+  required property DeviceSettingsController controller
+  property int onSeconds
+  property int offSeconds
+
+  Component.onCompleted: {
+    onSeconds = controller.turnOnFadeTime
+    offSeconds = controller.turnOffFadeTime
+  }
+  title: Texts.text("lightFadeTime")
+
+  actions: TextButton {
+    color: Theme.editBlue
+    objectName: "fade_time_done"
+    text: Texts.text("done")
+    visible: page.onSeconds !== page.controller.turnOnFadeTime
+             || page.offSeconds !== page.controller.turnOffFadeTime
+    onClicked: page.controller.saveFadeTimes(page.onSeconds, page.offSeconds)
+  }
+
+  Connections {
+    function onSaved() { page.backRequested() }
+    target: page.controller
+  }
+  Column {
+    spacing: Theme.gap
+    width: parent.width - 2 * Theme.edge
+    x: Theme.edge
+    y: Theme.edge
+
+    AppText { text: Texts.text("lightOnFadeTime") }
+    SecondsStepper {
+      label: Texts.text("lightOnFadeTime")
+      objectName: "fade_time_on"
+      seconds: page.onSeconds
+      width: parent.width
+      onChanged: seconds => page.onSeconds = seconds
+    }
+    AppText {
+      text: Texts.text("lightOffFadeTime")
+      topPadding: Theme.gap
+    }
+    SecondsStepper {
+      label: Texts.text("lightOffFadeTime")
+      objectName: "fade_time_off"
+      seconds: page.offSeconds
+      width: parent.width
+      onChanged: seconds => page.offSeconds = seconds
+    }
+  }
+}

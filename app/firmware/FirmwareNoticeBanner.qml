@@ -1,0 +1,111 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// Tells that there is new firmware, and leads to it. Can be waved away.
+Item {
+  id: banner
+  property string message
+
+  signal opened
+  signal dismissed
+
+  clip: true
+  height: message ? panel.height + 16 : 0
+  objectName: "firmware_update_notice"
+  opacity: message ? 1 : 0
+  visible: height > 0
+
+  Behavior on height {
+    NumberAnimation { duration: Theme.pageTime; easing.bezierCurve: Theme.outCurve }
+  }
+  Behavior on opacity {
+    NumberAnimation { duration: Theme.pageTime }
+  }
+
+  T.Button {
+    id: panel
+    Accessible.description: label.text
+    Accessible.name: title.text
+    Keys.onReturnPressed: clicked()
+    height: row.implicitHeight + 24
+    objectName: "firmware_notice_open"
+    width: parent.width - 2 * x
+    x: Theme.edge
+    y: 8
+    onClicked: banner.opened()
+
+    background: Rectangle {
+      border.color: Theme.faintLine
+      color: panel.down ? Qt.lighter(Theme.card, 1.3)
+                        : panel.hovered ? Qt.lighter(Theme.card, 1.15) : Theme.card
+      radius: Theme.bannerRadius
+
+      Behavior on color {
+        ColorAnimation { duration: Theme.fadeTime }
+      }
+      FocusRing { control: panel }
+    }
+
+    RowLayout {
+      id: row
+      anchors.fill: parent
+      anchors.margins: 12
+      spacing: 12
+
+      Rectangle {
+        color: Qt.alpha(Theme.orange, 0.16)
+        implicitHeight: 42
+        implicitWidth: 42
+        radius: 21
+
+        Icon {
+          anchors.centerIn: parent
+          color: Theme.orange
+          picture: "device_management/firmware-update"
+          size: 24
+        }
+      }
+      ColumnLayout {
+        spacing: 2
+
+        AppText {
+          id: title
+          Layout.fillWidth: true
+          font.weight: Font.Bold
+          text: Texts.text("firmware_notice_title")
+        }
+        AppText {
+          id: label
+          property string told  // Stays while the banner closes.
+
+          Layout.fillWidth: true
+          color: Theme.text70
+          maximumLineCount: 3
+          size: 12
+          text: told + " " + Texts.text("firmware_notice_link")
+          wrapMode: Text.Wrap
+
+          Binding on told {
+            restoreMode: Binding.RestoreNone
+            value: banner.message
+            when: banner.message
+          }
+        }
+      }
+      Icon {
+        color: Theme.grey
+        mirror: panel.mirrored
+        picture: "forward"
+        size: 16
+      }
+      RoundButton {
+        objectName: "firmware_notice_close"
+        picture: "close"
+        text: Texts.text("firmware_notice_dismiss")
+        onClicked: banner.dismissed()
+      }
+    }
+  }
+}

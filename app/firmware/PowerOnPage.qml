@@ -1,0 +1,56 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// What a light does when its power comes back.
+Page {
+  id: page
+  required property DevicePowSettingController controller
+
+  title: Texts.text("power")
+
+  actions: TextButton {
+    color: Theme.editBlue
+    objectName: "power_on_done"
+    text: Texts.text("done")
+    visible: page.controller.hasChanges
+    onClicked: page.controller.saveSettings()
+  }
+
+  Connections {
+    function onSaved() { page.backRequested() }
+    target: page.controller
+  }
+  SettingGroup {
+    title: Texts.text("Tip: Choose what action the light should perform when powered on through a "
+                      + "traditional light switch or after a power outage.")
+    width: parent.width - 2 * Theme.edge
+    x: Theme.edge
+    y: Theme.edge
+
+    Repeater {
+      model: [
+        [LightEnums.PowerOnOption.DefaultOption, "sun", "defaultLight", "warmWhiteMaxBrightness"],
+        [LightEnums.PowerOnOption.LastUsed, "replay", "lastTimeOpened", "lastUsedSettings"],
+        [LightEnums.PowerOnOption.PowerRecovery, "bolt", "powerOutageWakeUp", "powerRecoveryOption"]
+      ]
+      delegate: Column {
+        id: place
+        required property int index
+        required property var modelData
+
+        width: parent ? parent.width : 0
+
+        Divider { visible: place.index > 0 }
+        ChoiceRow {
+          chosen: page.controller.option === place.modelData[0]
+          note: Texts.text(place.modelData[3])
+          objectName: "power_on_" + place.modelData[0]
+          picture: place.modelData[1]
+          text: Texts.text(place.modelData[2])
+          onClicked: page.controller.choose(place.modelData[0])
+        }
+      }
+    }
+  }
+}

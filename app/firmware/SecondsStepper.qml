@@ -1,0 +1,39 @@
+import QtQuick
+import QtQuick.Layouts
+import Vantrel
+
+// A number of seconds, one more or one less at a time.
+PlainCard {
+  id: stepper
+  required property string label
+  required property int seconds
+  readonly property int longest: 255  // What a light can keep.
+
+  signal changed(int seconds)
+
+  RowLayout {
+    spacing: 12
+    width: parent.width
+
+    AppText {
+      Layout.fillWidth: true
+      text: Texts.text("duration") + " " + stepper.seconds + " s"
+    }
+    RoundButton {
+      Accessible.name: stepper.label + ", " + text
+      enabled: stepper.seconds > 0
+      objectName: stepper.objectName + ".minus"
+      picture: "minus"
+      text: Texts.text("one_less")
+      onClicked: stepper.changed(stepper.seconds - 1)
+    }
+    RoundButton {
+      Accessible.name: stepper.label + ", " + text
+      enabled: stepper.seconds < stepper.longest
+      objectName: stepper.objectName + ".plus"
+      picture: "add"
+      text: Texts.text("one_more")
+      onClicked: stepper.changed(stepper.seconds + 1)
+    }
+  }
+}

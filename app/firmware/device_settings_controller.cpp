@@ -1,0 +1,330 @@
+#include "device_settings_controller.h"
+
+#include "command_requests.h"
+#include "light_session.h"
+#include "log.h"
+#include "scan_controller.h"
+#include "translate.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto kPairingLimit = 5s;
+
+QString text(const char* key) { return translate(QString::fromLatin1(key)); }
+
+template <typename Read>
+QString told(const std::optional<DeviceInfo>& info, Read read) {
+  const QString value = info ? read(*info) : QString();
+  return value.isEmpty() ? QStringLiteral("--") : value;
+}
+
+const FirmwareModel* newest(const QList<FirmwareModel>& firmwares,
+                            const std::function<bool(const FirmwareModel&)>& suits) {
+  const FirmwareModel* found = nullptr;
+  for (const FirmwareModel& firmware : firmwares) {
+    if (suits(firmware) && (!found || firmware.version > found->version)) found = &firmware;
+  }
+  return found;
+}
+
+QCoro::Task<void> askBootVersion(std::shared_ptr<BleDevice> light) {
+  co_await light->session().send(readRequest(CommandType::GetBootVer));
+}
+
+}  // namespace
+
+DeviceSettingsController::DeviceSettingsController(Services services,
+                                                   std::shared_ptr<BleDevice> device,
+                                                   QString returnTo)
+    : services_(services), device_(std::move(device)), returnTo_(std::move(returnTo)) {}
+
+void DeviceSettingsController::onInit() {
+  for (const auto news :
+       {&BleDevice::nameChanged, &BleDevice::deviceInfoChanged, &BleDevice::bootInfoChanged,
+        &BleDevice::activeFirmwareUpdateChanged, &BleDevice::switchTypeChanged,
+        &BleDevice::turnOnFadeTimeChanged, &BleDevice::secondFadeTimeChanged,
+        &BleDevice::lightStripLengthChanged, &BleDevice::zigbeeSerialNumberChanged,
+        &BleDevice::matterPairingCodeChanged, &BleDevice::matterQrCodeChanged}) {
+    connect(device_.get(), news, this, &DeviceSettingsController::changed);
+  }
+  for (const auto news : {&DeviceCapabilities::lightStripLengthSupportChanged,
+                          &DeviceCapabilities::powerStatsSupportChanged}) {
+    connect(&device_->capabilities(), news, this, &DeviceSettingsController::changed);
+  }
+  connect(&services_.status.watchPresence(*device_), &DeviceStatus::linkStateChanged, this,
+          &DeviceSettingsController::changed);
+  connect(this, &DeviceSettingsController::busyChanged, this, &DeviceSettingsController::changed);
+  connect(device_.get(), &BleDevice::deviceInfoChanged, this,
+          [this] { spawn(loadAllFirmwareUpdates(), "[DeviceSettings]"); });
+  connect(&services_.devices, &DeviceManager::devicesChanged, this,
+          &DeviceSettingsController::onDevicesChanged);
+  initDevice();
+}
+
+void DeviceSettingsController::initDevice() {
+  const auto& info = device_->deviceInfo();
+  appLog(QStringLiteral("DeviceSettingsController.initDevice device.deviceInfo=%1 modelNumber=%2 "
+                        "firmwareType=%3")
+             .arg(info ? info->toString() : QString(), info ? info->modelNumber : QString(),
+                  info ? enumText(info->firmwareType) : QString()));
+  spawn(loadAllFirmwareUpdates(), "[DeviceSettings]");
+  if (services_.status.isDeviceReady(*device_)) spawn(askBootVersion(device_), "[DeviceSettings]");
+}
+
+// ---- What the light is
+
+bool DeviceSettingsController::hasStripLength() const {
+  return device_->capabilities().lightStripLengthSupport() == CapabilitySupport::Supported;
+}
+
+bool DeviceSettingsController::hasPowerStats() const {
+  return device_->capabilities().powerStatsSupport() == CapabilitySupport::Supported;
+}
+
+QString DeviceSettingsController::modelNumber() const {
+  return told(device_->deviceInfo(), [](const DeviceInfo& info) { return info.modelNumber; });
+}
+
+QString DeviceSettingsController::hardwareVersion() const {
+  return told(device_->deviceInfo(),
+              [](const DeviceInfo& info) { return QString::number(info.hardwareVersion); });
+}
+
+QString DeviceSettingsController::bootVersion() const {
+  return told(device_->bootInfo(),
+              [](const DeviceInfo& info) { return QString::number(info.softwareVersion); });
+}
+
+QString DeviceSettingsController::softwareVersion() const {
+  return told(device_->deviceInfo(),
+              [](const DeviceInfo& info) { return QString::number(info.softwareVersion); });
+}
+
+QString DeviceSettingsController::firmwareType() const {
+  return told(device_->deviceInfo(),
+              [](const DeviceInfo& info) { return enumName(info.firmwareType); });
+}
+
+bool DeviceSettingsController::speaksMatter() const {
+  const auto& info = device_->deviceInfo();
+  return info && info->firmwareType == FirmwareType::Matter;
+}
+
+// ---- Changes that the light has to take
+
+bool DeviceSettingsController::rename(const QString& name) {
+  try {
+    services_.devices.renameDevice(device_, name);
+    return true;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[NameEditControlSheet] updateDevice persistence skipped: ") +
+           QString::fromUtf8(error.what()));
+    return false;
+  }
+}
+
+void DeviceSettingsController::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
+  spawn(save(device_->saveFadeTimes(whenTurnedOn, whenTurnedOff)), "[DeviceSettings]");
+}
+
+void DeviceSettingsController::saveSwitchType(SwitchType type) {
+  spawn(save(device_->updateSwitchType(type)), "[DeviceSettings]");
+}
+
+void DeviceSettingsController::saveStripLength(int length) {
+  spawn(save(device_->setLightStripTotalLength(length)), "[DeviceSettings]");
+}
+
+void DeviceSettingsController::savePowerOnSettings(const PowerOnSettings& settings) {
+  spawn(save(device_->setPowerOnSettings(settings)), "[DeviceSettings]");
+}
+
+QCoro::Task<void> DeviceSettingsController::save(QCoro::Task<void> change) {
+  const auto alive = keepAlive();
+  const Failure failure = co_await failureOf(std::move(change));
+  if (!failure) {
+    emit saved();
+    co_return;
+  }
+  // The light itself tells the person.
+  appLog(QStringLiteral("[DeviceSettings] saveSettings failed: ") + failure.text());
+}
+
+void DeviceSettingsController::openPage(const QString& route) {
+  services_.navigator.push(route, {.value = QVariant::fromValue(device_)});
+}
+
+// ---- Removing the light
+
+void DeviceSettingsController::remove() {
+  const auto removeDevice = [this]() -> QCoro::Task<void> {
+    services_.devices.removeDevice(device_);
+    co_return;
+  };
+  spawn(runMaintenance(removeDevice, "device_management_remove_failed"), "[DeviceSettings]");
+}
+
+void DeviceSettingsController::factoryReset() {
+  spawn(runMaintenance([this] { return resetAndRemove(); }, "device_management_reset_failed"),
+        "[DeviceSettings]");
+}
+
+QCoro::Task<void> DeviceSettingsController::resetAndRemove() {
+  if (!services_.status.isDeviceReady(*device_)) {
+    throw std::runtime_error("Device is not available for factory reset");
+  }
+  const Failure failure = co_await failureOf(device_->resetDevice());
+  // A light that has heard it restarts, and may do so before it answers.
+  if (failure && device_->linkPhase() != BleLinkPhase::Offline) {
+    std::rethrow_exception(failure.error);
+  }
+  services_.devices.removeDevice(device_);
+}
+
+QCoro::Task<void> DeviceSettingsController::runMaintenance(
+    std::function<QCoro::Task<void>()> action, const char* problem) {
+  const auto alive = keepAlive();
+  if (!editable()) co_return;
+  storeBusy(true);
+  const Failure failure = co_await failureOf(action());
+  storeBusy(false);
+  if (!failure) co_return;
+  appLog(QStringLiteral("[DeviceSettings] Maintenance failed: ") + failure.text());
+  services_.notices.notify(text("error"), text(problem));
+}
+
+void DeviceSettingsController::onDevicesChanged() {
+  if (isCleaningUp_ || services_.devices.findById(device_->deviceId())) return;
+  appLog(QStringLiteral("[DeviceSettingsController] 设备已被删除，自动退回首页"));
+  exitSettings();
+}
+
+void DeviceSettingsController::exitSettings() {
+  services_.navigator.popUntil([this](const QString& name) {
+    return (!returnTo_.isEmpty() && name == returnTo_) || name == QStringLiteral("/home") ||
+           name == QStringLiteral("/");
+  });
+}
+
+// ---- Another kind of light
+
+std::optional<FirmwareUpdateTarget> DeviceSettingsController::findTargetFirmware(
+    const DeviceInfo& light, const OtaFirmwareList& list, const QString& model) {
+  const auto isOfModel = [&](const FirmwareModel& firmware) {
+    return firmware.model == model && firmware.type != FirmwareType::Boot;
+  };
+  const auto isOfSameType = [&](const FirmwareModel& firmware) {
+    return isOfModel(firmware) && firmware.type == light.firmwareType;
+  };
+  const FirmwareModel* found = newest(list.firmwares, isOfSameType);
+  if (!found) found = newest(list.firmwares, isOfModel);
+  if (found) return FirmwareUpdateTarget::forLight(*found, light);
+  appLog(QStringLiteral("DeviceSettingsController._findTargetFirmware: no candidate firmware for "
+                        "model=") +
+         model);
+  return std::nullopt;
+}
+
+QCoro::Task<void> DeviceSettingsController::loadAllFirmwareUpdates() {
+  const auto alive = keepAlive();
+  if (!device_->deviceInfo()) co_return;
+  const QString model = device_->deviceInfo()->modelNumber;
+  const OtaFirmwareList* const known = services_.firmwares.cachedFirmwareList(model);
+  storeForceSwitchOptions(known ? *known : OtaFirmwareList());
+  const auto fresh = co_await services_.firmwares.getOtaList(model, true);
+  if (fresh && !isClosed()) storeForceSwitchOptions(*fresh);
+}
+
+void DeviceSettingsController::storeForceSwitchOptions(const OtaFirmwareList& list) {
+  const DeviceInfo& light = *device_->deviceInfo();
+  QList<ForceSwitchOption> options;
+  // A boot loader makes no other light.
+  const FirmwareModel* const sameModel =
+      newest(list.firmwares, [&light](const FirmwareModel& firmware) {
+        return firmware.model == light.modelNumber && firmware.type != light.firmwareType &&
+               firmware.type != FirmwareType::Boot;
+      });
+  if (sameModel) {
+    options.append({text(sameModel->type == FirmwareType::Matter ? "forceSwitchToMatterFirmware"
+                                                                 : "forceSwitchToZigbeeFirmware"),
+                    FirmwareUpdateTarget::forLight(*sameModel, light)});
+  }
+  for (const FirmwareSwitchOption& option : list.switchOptions) {
+    const OtaFirmwareList* const other = services_.firmwares.cachedFirmwareList(option.targetModel);
+    if (!other || other->firmwares.isEmpty()) {
+      appLog(QStringLiteral("DeviceSettingsController._buildForceSwitchOptions: cache miss or "
+                            "empty firmware list for target model ") +
+             option.targetModel);
+      continue;
+    }
+    if (const auto target = findTargetFirmware(light, *other, option.targetModel)) {
+      options.append({option.buttonText, *target});
+    }
+  }
+  if (options == std::exchange(forceSwitchOptions_, options)) return;
+  emit changed();
+}
+
+QStringList DeviceSettingsController::switchLabels() const {
+  QStringList labels;
+  for (const ForceSwitchOption& option : forceSwitchOptions_) labels << option.label;
+  return labels;
+}
+
+QString DeviceSettingsController::switchQuestion(int option) const {
+  const FirmwareType type = forceSwitchOptions_.value(option).target.firmware.type;
+  return text(type == FirmwareType::Matter ? "confirmSwitchToMatter" : "confirmSwitchToZigbee");
+}
+
+void DeviceSettingsController::switchFirmware(int option) {
+  if (option < forceSwitchOptions_.size()) switchFirmware(forceSwitchOptions_[option].target);
+}
+
+void DeviceSettingsController::switchFirmware(const FirmwareUpdateTarget& target) {
+  const auto cleanUp = [alive = std::static_pointer_cast<DeviceSettingsController>(keepAlive())] {
+    spawn(alive->afterFirmwareSwitch(), "[DeviceSettings]");
+  };
+  spawn(services_.updates.openFirmwareUpdatePage(device_, target, cleanUp), "[DeviceSettings]");
+}
+
+// It is another light now, and has to be found and added anew.
+QCoro::Task<void> DeviceSettingsController::afterFirmwareSwitch() {
+  const auto alive = keepAlive();
+  if (std::exchange(isCleaningUp_, true)) co_return;
+  try {
+    // One made for this alone would keep all other lights from reconnecting.
+    const auto scan = services_.container.findIf<ScanController>();
+    scan ? scan->forgetDevice(device_) : services_.devices.removeDevice(device_);
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[DeviceSettings] Firmware switch cleanup failed: ") +
+           QString::fromUtf8(error.what()));
+    isCleaningUp_ = false;
+    services_.notices.notify(text("error"), text("device_management_remove_failed"));
+    co_return;
+  }
+  const bool isUnpaired = co_await unpair();
+  isCleaningUp_ = false;
+  exitSettings();
+  services_.notices.notify(
+      text("hint"),
+      text(isUnpaired ? "firmware_switch_pair_again" : "firmware_switch_remove_windows_pairing"),
+      true);
+}
+
+QCoro::Task<bool> DeviceSettingsController::unpair() {
+  const std::shared_ptr<BlePlugin> plugin = services_.adapters.plugin();
+  const QString id = device_->deviceId();
+  try {
+    const bool isPaired = co_await plugin->isPaired(id, kPairingLimit);
+    if (isPaired) co_await plugin->unpair(id, kPairingLimit);
+    co_return true;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[DeviceSettings] Windows unpair failed: ") +
+           QString::fromUtf8(error.what()));
+    co_return false;
+  }
+}
+
+#include "moc_device_settings_controller.cpp"

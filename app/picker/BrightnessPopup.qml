@@ -1,0 +1,50 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// The brightness of all lights that are being coloured: a slider that grows out of its button. What
+// lies behind is dimmed, but for the card of the light.
+T.Popup {
+  id: popup
+  required property ColorPickerController picker
+  required property Item button
+
+  readonly property point foot: opened || visible && parent && button
+                                ? button.mapToItem(parent, 0, button.height) : Qt.point(0, 0)
+
+  focus: true
+  implicitHeight: implicitContentHeight
+  implicitWidth: implicitContentWidth
+  modal: true
+  padding: 0
+  parent: T.Overlay.overlay
+  x: foot.x
+  y: foot.y - height
+
+  T.Overlay.modal: Rectangle {
+    color: Qt.rgba(0, 0, 0, 0.55)
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.stateTime }
+    }
+  }
+  enter: Transition {
+    NumberAnimation { duration: Theme.stateTime; from: 0; property: "opacity"; to: 1 }
+    NumberAnimation { duration: Theme.scrollTime; easing.bezierCurve: Theme.outCurve; from: 0.4; property: "growth"; to: 1 }
+  }
+  exit: Transition {
+    NumberAnimation { duration: Theme.stateTime; property: "opacity"; to: 0 }
+    NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.inCurve; property: "growth"; to: 0.4 }
+  }
+  property real growth: 1
+
+  contentItem: BrightnessSlider {
+    focus: true
+    objectName: "color_picker.brightness.slider"
+    scale: popup.growth
+    text: Texts.text("brightness")
+    transformOrigin: Item.Bottom
+    value: popup.picker.brightness
+    onMoved: brightness => popup.picker.setBrightness(brightness)
+  }
+}

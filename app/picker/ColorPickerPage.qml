@@ -1,0 +1,156 @@
+import QtQuick
+import Vantrel
+
+// Gives one light, or several together, a colour, a white or an effect.
+FocusScope {
+  id: page
+  required property ColorPickerController controller
+  required property TemperaturePinModel whites
+  required property SceneDeviceScope scope
+  // How far the page has come in, 0 to 1. The cards fly with it from the home page and back.
+  property real arrival: 1
+  readonly property real flight: (scope.stripPlace - strip.y) * (1 - arrival)
+
+  signal backRequested
+
+  Keys.onBackPressed: backRequested()
+  Keys.onEscapePressed: backRequested()
+  onArrivalChanged: scope.flight = arrival * (strip.y - scope.stripPlace)
+
+  Rectangle {
+    anchors.fill: parent
+    color: Theme.page
+  }
+  Item {
+    id: column
+    anchors.bottom: parent.bottom
+    anchors.horizontalCenter: parent.horizontalCenter
+    anchors.top: parent.top
+    width: Math.min(parent.width, Theme.wideContentWidth)
+
+    Item {
+      id: bar
+      height: 56
+      width: parent.width
+      z: 1
+
+      Row {
+        anchors.verticalCenter: parent.verticalCenter
+        spacing: 8
+        x: Theme.edge
+
+        PillButton {
+          objectName: "color_picker.top.more"
+          picture: "more"
+          Accessible.name: Texts.text("settings")
+          onClicked: page.controller.openSettings()
+        }
+        // Here stands what saves the colours as a scene.
+        Item {
+          id: saving
+          height: 38
+          width: childrenRect.width
+        }
+      }
+      PillButton {
+        anchors.right: parent.right
+        anchors.rightMargin: Theme.edge
+        anchors.verticalCenter: parent.verticalCenter
+        objectName: "color_picker.top.done"
+        text: Texts.text("done")
+        onClicked: page.backRequested()
+      }
+    }
+
+    // The bodies are made later, by their loaders, and know the page by its id all the same.
+    // qmllint disable unqualified
+    PickerBody {
+      mode: PickerEnums.PickerPage.Temperature
+
+      TemperaturePanel { pins: page.whites }
+    }
+    PickerBody {
+      delay: 72
+      mode: PickerEnums.PickerPage.StandardPage
+
+      ColorWheelView { pins: page.controller.pinsOf(PickerEnums.PickerPage.StandardPage) }
+    }
+    PickerBody {
+      delay: 48
+      mode: PickerEnums.PickerPage.SpecialPage
+
+      ColorWheelView {
+        disc.face: PickerDisc.Special
+        disc.paletteKey: page.controller.specialKey
+        pins: page.controller.pinsOf(PickerEnums.PickerPage.SpecialPage)
+      }
+    }
+    PickerBody {
+      delay: 24
+      mode: PickerEnums.PickerPage.Effect
+
+      PickerEffectsRow { picker: page.controller }
+    }
+
+    // qmllint enable unqualified
+    PickerModeRow {
+      id: modes
+      anchors.bottom: strip.top
+      anchors.bottomMargin: 20
+      anchors.left: parent.left
+      anchors.leftMargin: Theme.edge
+      anchors.right: parent.right
+      anchors.rightMargin: Theme.edge
+      picker: page.controller
+      onBrightnessRequested: brightness.open()
+      onStyleRequested: style.open()
+    }
+    PickerDeviceStrip {
+      id: strip
+      anchors.bottom: parent.bottom
+      anchors.bottomMargin: 16
+      anchors.left: parent.left
+      anchors.right: parent.right
+      height: implicitHeight
+      picker: page.controller
+      scope: page.scope
+      transform: Translate { y: page.flight }
+    }
+  }
+  BrightnessPopup {
+    id: brightness
+    button: modes.brightnessButton
+    picker: page.controller
+  }
+  PointStyleSheet {
+    id: style
+    picker: page.controller
+  }
+
+  // What was shown once stays as it was left; the others are made while nobody waits.
+  // qmllint disable unqualified
+  component PickerBody: Loader {
+    id: body
+    required property int mode
+    property int delay: 0  // Milliseconds after the page has arrived.
+    property bool isWarm: false
+    readonly property bool isCurrent: page.controller.pageMode === mode
+    readonly property bool isOffered: page.controller.offeredPages.includes(mode)
+    default property alias content: body.sourceComponent
+
+    active: isCurrent || isWarm
+    anchors.bottom: modes.top
+    anchors.bottomMargin: 20
+    anchors.left: parent.left
+    anchors.right: parent.right
+    anchors.top: bar.bottom
+    visible: isCurrent && isOffered
+    onIsCurrentChanged: if (isCurrent) isWarm = true
+
+    readonly property Timer warmUp: Timer {
+      interval: 24 + body.delay
+      running: page.arrival === 1 && body.isOffered && !body.active
+      onTriggered: body.isWarm = true
+    }
+  }
+}

@@ -1,0 +1,114 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// An effect to play. The one that plays is wider, wears its colour and can be changed.
+T.AbstractButton {
+  id: card
+  required property effectCard preset
+  property bool active: false
+
+  signal editRequested
+
+  Accessible.checked: active
+  Accessible.description: preset.subtitle
+  Accessible.name: text
+  Keys.onReturnPressed: clicked()
+  implicitHeight: 116
+  implicitWidth: active ? 156 : 104
+  objectName: "effect.card." + preset.id
+  scale: down ? 1.04 : 1
+  text: preset.title
+
+  Behavior on implicitWidth {
+    NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
+  }
+  Behavior on scale {
+    NumberAnimation { duration: Theme.pressTime; easing.bezierCurve: Theme.inOutCurve }
+  }
+
+  background: Item {
+    SoftRect {
+      blur: 16
+      colors: [Qt.rgba(0, 0, 0, 0.35)]
+      drop: 6
+      height: 104
+      radius: Theme.bannerRadius
+      visible: card.active
+      width: parent.width
+    }
+    SoftRect {
+      colors: card.active ? [Qt.alpha(card.preset.accent, 0.92), Qt.alpha(card.preset.accent, 0.3)]
+                          : [Theme.white(0.06)]
+      direction: SoftRect.Diagonal
+      height: 104
+      radius: Theme.bannerRadius
+      width: parent.width
+    }
+    SoftRect {
+      colors: [card.active ? Theme.white(0.4) : Theme.line]
+      height: 104
+      line: 1
+      radius: Theme.bannerRadius
+      width: parent.width
+    }
+    FocusRing {
+      anchors.bottomMargin: 12
+      control: card
+      cornerRadius: Theme.bannerRadius
+    }
+  }
+  contentItem: Item {
+    Column {
+      spacing: 4
+      width: parent.width - (card.active ? 44 : 0)
+      y: 14
+
+      EffectPicture {
+        anchors.horizontalCenter: parent.horizontalCenter
+        kind: card.preset.kind
+        size: 42
+        tint: card.active ? Theme.white(0.3) : card.preset.accent
+
+        Rectangle {
+          anchors.centerIn: parent
+          color: "#FFFFFF"
+          height: 16
+          radius: 4
+          visible: card.active
+          width: 16
+        }
+      }
+      AppText {
+        font.weight: Font.DemiBold
+        horizontalAlignment: Text.AlignHCenter
+        size: 12
+        text: card.text
+        width: parent.width - 12
+        x: 6
+      }
+      AppText {
+        color: Theme.text70
+        horizontalAlignment: Text.AlignHCenter
+        size: 11
+        text: card.preset.subtitle
+        visible: text
+        width: parent.width - 12
+        x: 6
+      }
+    }
+    RoundButton {
+      accent: Qt.rgba(0, 0, 0, 0.3)
+      anchors.right: parent.right
+      anchors.rightMargin: 10
+      height: 34
+      objectName: "effect.edit." + card.preset.id
+      picture: "edit"
+      text: Texts.text("edit")
+      visible: card.active
+      width: 34
+      y: 35
+      onClicked: card.editRequested()
+    }
+  }
+}

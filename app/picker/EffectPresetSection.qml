@@ -1,0 +1,114 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// The presets of one effect side by side, and a way to a new one.
+Column {
+  id: section
+  required property string title
+  required property list<effectCard> presets
+  property string selectedId
+
+  signal chosen(string presetId)
+  signal editRequested(string presetId)
+  signal addRequested
+
+  spacing: 10
+
+  AppText {
+    Accessible.name: text
+    Accessible.role: Accessible.Heading
+    color: Theme.text70
+    size: 12
+    text: section.title
+    x: Theme.edge
+  }
+  Flickable {
+    id: view
+    boundsBehavior: Flickable.StopAtBounds
+    contentWidth: row.width + 2 * Theme.edge
+    height: 120
+    width: section.width
+
+    function show(card: Item) {
+      const middle = card.x + Theme.edge + card.width / 2 - width / 2
+      slide.to = Math.max(0, Math.min(contentWidth - width, middle))
+      slide.restart()
+    }
+    NumberAnimation {
+      id: slide
+      duration: Theme.scrollTime
+      easing.bezierCurve: Theme.outCurve
+      property: "contentX"
+      target: view
+    }
+
+    Row {
+      id: row
+      spacing: 12
+      x: Theme.edge
+
+      Repeater {
+        model: section.presets
+
+        EffectPresetCard {
+          id: card
+          required property effectCard modelData
+
+          active: section.selectedId === modelData.id
+          preset: modelData
+          onActiveChanged: if (active) view.show(card)
+          onClicked: section.chosen(modelData.id)
+          onEditRequested: section.editRequested(modelData.id)
+        }
+      }
+      T.AbstractButton {
+        id: add
+        Accessible.name: text
+        Keys.onReturnPressed: clicked()
+        implicitHeight: 104
+        implicitWidth: 104
+        objectName: "effect.add." + section.objectName
+        scale: down ? 1.05 : 1
+        text: Texts.text("add") + " " + section.title
+        onClicked: section.addRequested()
+
+        Behavior on scale {
+          NumberAnimation { duration: Theme.fadeTime; easing.bezierCurve: Theme.inOutCurve }
+        }
+        background: Rectangle {
+          border.color: Theme.line
+          color: "#24262A"
+          radius: Theme.bannerRadius
+
+          FocusRing {
+            control: add
+            cornerRadius: Theme.bannerRadius
+          }
+        }
+        contentItem: Column {
+          spacing: 8
+          topPadding: 18
+
+          Icon {
+            anchors.horizontalCenter: parent.horizontalCenter
+            color: Theme.text70
+            picture: "add"
+            size: 31
+          }
+          AppText {
+            color: Theme.text70
+            horizontalAlignment: Text.AlignHCenter
+            maximumLineCount: 2
+            size: 11
+            text: add.text
+            width: parent.width - 12
+            wrapMode: Text.Wrap
+            x: 6
+          }
+        }
+      }
+    }
+  }
+}

@@ -1,0 +1,80 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// The lights under the picker: a tap colours another one, and the switch still switches.
+ListView {
+  id: strip
+  required property ColorPickerController picker
+  required property SceneDeviceScope scope
+  readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
+
+  // Where the middle of a card comes to the middle of the strip, as far as there are cards.
+  function bringIntoView(card: int, animated: bool) {
+    const cardWidth = 102.333, step = cardWidth + spacing
+    const range = count * step - spacing + 2 * Theme.edge - width
+    if (card < 0 || range <= 0) return
+    const now = fromRight ? rightMargin - width - contentX : contentX + leftMargin
+    const left = Theme.edge + card * step
+    if (animated && left >= now + 16 && left + cardWidth <= now + width - 16) return
+    const place = Math.min(range, Math.max(0, left + cardWidth / 2 - width / 2))
+    if (Math.abs(place - now) < 1) return
+    slide.to = fromRight ? rightMargin - width - place : place - leftMargin
+    slide.duration = animated ? Theme.scrollTime : 0
+    slide.restart()
+  }
+
+  Accessible.role: Accessible.List
+  boundsBehavior: Flickable.StopAtBounds
+  cacheBuffer: 8000  // The keyboard only finds cards that exist.
+  // At first it stands as the strip does from which its cards came.
+  contentX: fromRight ? rightMargin - width - scope.scrollPosition : scope.scrollPosition - leftMargin
+  currentIndex: -1
+  implicitHeight: 168
+  leftMargin: Theme.edge
+  model: scope.lights
+  orientation: ListView.Horizontal
+  rightMargin: Theme.edge
+  spacing: Theme.gap
+
+  NumberAnimation {
+    id: slide
+    easing.bezierCurve: Theme.outCurve
+    property: "contentX"
+    target: strip
+  }
+  SidewaysWheel { list: strip }
+
+  delegate: FocusScope {
+    id: place
+    required property int index
+    required property PairedLight light
+    readonly property var lighting: strip.picker.lightingIds
+    readonly property var selected: strip.picker.selectedIds
+    readonly property bool isActive: strip.picker.activeId === light.deviceId
+    // A light that is being coloured counts as on before it tells so.
+    readonly property bool isOn: light.on || lighting.includes(light.deviceId)
+
+    height: card.height
+    width: card.width
+    y: 4
+    onIsActiveChanged: if (isActive) strip.bringIntoView(index, true)
+
+    DeviceCard {
+      id: card
+      brightness: place.light.brightness
+      colors: place.light.colors
+      focus: true
+      glowsWhenSelected: true
+      iconNumber: place.light.iconNumber
+      interactive: place.light.ready
+      objectName: "color_picker.device.card." + place.light.deviceId
+      on: place.isOn
+      selected: place.isActive || place.selected.includes(place.light.deviceId)
+      status: place.isOn ? "" : place.light.status
+      text: place.light.name
+      onClicked: strip.picker.chooseLight(place.light.deviceId)
+      onToggled: place.light.togglePower()
+    }
+  }
+}

@@ -1,0 +1,298 @@
+#include "color_picker_controller.h"
+
+#include <algorithm>
+
+#include "color_bridge.h"
+#include "effect_preset_catalogue.h"
+#include "effect_selection.h"
+#include "log.h"
+#include "palette_source.h"
+#include "tasks.h"
+#include "translate.h"
+
+namespace {
+
+bool isWheelPage(PickerPage page) {
+  return page == PickerPage::StandardPage || page == PickerPage::SpecialPage;
+}
+
+bool isOnHomePage(const QString& route) {
+  return route == QStringLiteral("/home") || route == QStringLiteral("/");
+}
+
+EffectCard cardOf(const EffectPresetModel& preset) {
+  return {.id = preset.id,
+          .title = translate(preset.titleKey),
+          .subtitle = preset.subtitleKey.isEmpty() ? QString() : translate(preset.subtitleKey),
+          .accent = QColor(preset.accentColor),
+          .kind = preset.visualKind};
+}
+
+QList<EffectCard> cardsOf(const QList<EffectPresetModel>& presets) {
+  QList<EffectCard> cards;
+  for (const EffectPresetModel& preset : presets) cards << cardOf(preset);
+  return cards;
+}
+
+QStringList idsOf(const DeviceList& lights) {
+  QStringList ids;
+  for (const auto& light : lights) ids << light->deviceId();
+  return ids;
+}
+
+}  // namespace
+
+PickerPage resolvePickerPage(std::optional<LightMode> mode, bool specialAvailable,
+                             const std::optional<SceneModel>& scene, bool colorSupported,
+                             bool effectSupported) {
+  if (mode == LightMode::Temperature) return PickerPage::Temperature;
+  if (mode == LightMode::Effect && effectSupported) return PickerPage::Effect;
+  if (mode == LightMode::PreScene && scene && scene->sceneType == SceneType::Preset) {
+    // Two of the lights' own programs are made of colours.
+    const int preset = scene->presetId.value_or(0);
+    if (preset >= 1 && preset <= 9 && preset != 5 && preset != 6) return PickerPage::Temperature;
+  }
+  if (!colorSupported) return PickerPage::Temperature;
+  return specialAvailable ? PickerPage::SpecialPage : PickerPage::StandardPage;
+}
+
+ColorPickerController::ColorPickerController(std::shared_ptr<ColorPickerCoordinator> coordinator,
+                                             Services services)
+    : coordinator_(std::move(coordinator)), services_(std::move(services)) {
+  const auto bound = scene();
+  storePageMode(resolvePage(bound && bound->sceneType == SceneType::Gradient));
+}
+
+void ColorPickerController::onInit() {
+  bindScene(false, true);
+  watchLight();
+  const auto refresh = [this] { this->refresh(); };
+  connect(&services_.picker.devices, &DeviceManager::devicesChanged, this,
+          &ColorPickerController::onDevicesChanged);
+  connect(coordinator_.get(), &ColorPickerCoordinator::activeDeviceChanged, this,
+          &ColorPickerController::onLightChanged);
+  connect(coordinator_.get(), &ColorPickerCoordinator::selectedDevicesChanged, this, refresh);
+  connect(coordinator_.get(), &ColorPickerCoordinator::poweringOnChanged, this, refresh);
+  connect(coordinator_.get(), &ColorPickerCoordinator::specialPaletteChanged, this, refresh);
+  rebuildEffectSections();
+  refresh();
+}
+
+// ---- Which page
+
+std::optional<SceneModel> ColorPickerController::scene() const {
+  const auto shown = light()->currentScene();
+  return shown ? std::optional(shown->scene()) : std::nullopt;
+}
+
+bool ColorPickerController::hasColorSlots() const { return colorSlotClassOfDevice(*light()) > 0; }
+
+bool ColorPickerController::isPageValid(PickerPage page) const {
+  if (page == PickerPage::Temperature) return true;
+  if (page == PickerPage::SpecialPage && !coordinator_->specialPalette()) return false;
+  return hasColorSlots();
+}
+
+PickerPage ColorPickerController::resolvePage(bool specialAvailable) const {
+  return resolvePickerPage(light()->lightMode(), specialAvailable, scene(), hasColorSlots(),
+                           hasColorSlots());
+}
+
+PickerPage ColorPickerController::normalizePage(PickerPage page) const {
+  const bool hasSpecial = coordinator_->specialPalette().has_value();
+  if (page == PickerPage::SpecialPage && !hasSpecial) page = resolvePage(false);
+  return isPageValid(page) ? page : resolvePage(hasSpecial);
+}
+
+void ColorPickerController::setPageMode(PickerPage wanted, PageModeSource source, bool force) {
+  PickerPage page = normalizePage(wanted);
+  if (page != pageMode()) {
+    coordinator_->cancelGestures(QStringLiteral("page_mode_changed"));
+    page = normalizePage(page);  // The end of a gesture may have changed what the light shows.
+  }
+  if (page != pageMode() || force) {
+    storePageMode(page);
+    if (const auto wheel = activeWheelController()) wheel->refreshOnPageEntry();
+  }
+  source_ = source;
+  watchWheel();
+  refresh();
+}
+
+void ColorPickerController::choosePageAutomatically() {
+  const PickerPage page = resolvePage(coordinator_->specialPalette().has_value());
+  if (isWheelPage(pageMode()) && isWheelPage(page)) {
+    if (pageMode() == PickerPage::SpecialPage && !coordinator_->specialPalette()) {
+      return setPageMode(PickerPage::StandardPage, PageModeSource::Automatic);
+    }
+    // Which of the two wheels it is stays the person's choice.
+    if (source_ == PageModeSource::User) return;
+  }
+  setPageMode(page, PageModeSource::Automatic);
+}
+
+std::shared_ptr<ColorWheelController> ColorPickerController::activeWheelController() const {
+  if (!isWheelPage(pageMode())) return nullptr;
+  return services_.wheelIf(pageMode() == PickerPage::SpecialPage ? WheelKind::Special
+                                                                 : WheelKind::Standard);
+}
+
+ColorWheelPins* ColorPickerController::pinsOf(PickerPage page) const {
+  return services_.pins(page == PickerPage::SpecialPage ? WheelKind::Special : WheelKind::Standard);
+}
+
+void ColorPickerController::watchWheel() {
+  const auto wheel = activeWheelController();
+  wheelWatch_ = std::make_unique<QObject>();
+  if (!wheel) return;
+  const auto follow = [this, palette = wheel->palette()] { storePointMode(palette->pointMode()); };
+  connect(wheel->palette(), &WheelPalette::changed, wheelWatch_.get(), follow);
+  follow();
+}
+
+// ---- Following the light
+
+void ColorPickerController::watchLight() {
+  lightWatch_ = std::make_unique<QObject>();
+  BleDevice* const light = this->light().get();
+  connect(light, &BleDevice::lightModeChanged, lightWatch_.get(),
+          [this] { choosePageAutomatically(); });
+  connect(light, &BleDevice::currentSceneChanged, lightWatch_.get(), [this] { onSceneChanged(); });
+  connect(light, &BleDevice::brightnessChanged, lightWatch_.get(), [this] { refresh(); });
+}
+
+void ColorPickerController::bindScene(bool keep, bool clear) {
+  coordinator_->bindSpecialSource(services_.picker.colors, scene(), *light(), keep, clear);
+}
+
+void ColorPickerController::onSceneChanged() {
+  bindScene(!scene() && coordinator_->specialPalette(), false);
+  choosePageAutomatically();
+  if (!isPageValid(pageMode())) {
+    setPageMode(resolvePage(coordinator_->specialPalette().has_value()), PageModeSource::Automatic);
+  }
+}
+
+void ColorPickerController::onLightChanged() {
+  const bool keep = coordinator_->keepsSpecialPalette() ||
+                    (coordinator_->isOwnedChange() && pageMode() == PickerPage::SpecialPage);
+  bindScene(keep, !keep);
+  watchLight();
+  if (!coordinator_->isOwnedChange()) {
+    source_ = PageModeSource::Automatic;
+    choosePageAutomatically();
+  }
+  refresh();
+}
+
+void ColorPickerController::onDevicesChanged() {
+  if (services_.picker.devices.devices().contains(light())) return;
+  appLog(QStringLiteral("[ColorPickerController] 设备已被删除或实例替换，停止编辑并退回首页"));
+  coordinator_->endSession(QStringLiteral("device_deleted_or_replaced"));
+  services_.navigator.popUntil(isOnHomePage);
+}
+
+void ColorPickerController::refresh() {
+  const DeviceList selected = coordinator_->selectedDevices();
+  const int slotClass = colorSlotClassOfDevice(*light());
+  const auto special = coordinator_->specialPalette();
+  QList<int> offered;
+  for (const PickerPage page : {PickerPage::Temperature, PickerPage::StandardPage,
+                                PickerPage::SpecialPage, PickerPage::Effect}) {
+    if (isPageValid(page)) offered << int(page);
+  }
+  storeOfferedPages(offered);
+  storeActiveId(light()->deviceId());
+  storeSelectedIds(idsOf(selected));
+  const QSet<QString> lighting = coordinator_->poweringOn();
+  storeLightingIds(QStringList(lighting.begin(), lighting.end()));
+  storeBrightness(std::clamp(light()->brightness(), 0.0, 1.0));
+  storeHasPointStyles(slotClass > 1 && selected.size() <= 1 && isWheelPage(pageMode()));
+  storeSpecialKey(special ? special->key : QString());
+}
+
+// ---- What the person does
+
+void ColorPickerController::chooseLight(const QString& deviceId) {
+  const DeviceList lights = services_.picker.devices.devices();
+  const auto found =
+      std::ranges::find_if(lights, [&](const auto& each) { return each->deviceId() == deviceId; });
+  if (found != lights.end()) {
+    coordinator_->switchDevice(*found, PickerSelectionMode::LampList);
+  }
+}
+
+void ColorPickerController::setBrightness(double brightness) {
+  const double wanted = std::clamp(brightness, 0.0, 1.0);
+  light()->setBrightness(wanted);
+  for (const auto& other : coordinator_->secondaryDevices()) other->setBrightness(wanted);
+}
+
+void ColorPickerController::openSettings() {
+  services_.navigator.push(QStringLiteral("/device-setting"),
+                           {.value = QVariant::fromValue(light())});
+}
+
+void ColorPickerController::choosePointMode(PointMode mode) {
+  if (const auto wheel = activeWheelController()) wheel->setPointMode(mode);
+}
+
+void ColorPickerController::flipOrientation() {
+  if (const auto wheel = activeWheelController()) wheel->flipOrientation();
+}
+
+// ---- Effects
+
+void ColorPickerController::rebuildEffectSections() {
+  storeCandles(cardsOf(services_.presets.presetsOfType(EffectType::Candle)));
+  storeFireplaces(cardsOf(services_.presets.presetsOfType(EffectType::Fireplace)));
+}
+
+void ColorPickerController::selectEffect(const QString& presetId) {
+  for (const EffectPresetSection& section : services_.presets.sections()) {
+    for (const EffectPresetModel& preset : section.presets) {
+      if (preset.id != presetId) continue;
+      return applyEffect(effectSelectionFromPreset(preset, services_.picker.colors), presetId);
+    }
+  }
+}
+
+void ColorPickerController::applyEffect(const EffectSelection& selection, const QString& presetId) {
+  if (!hasColorSlots()) return;
+  storeEffectId(presetId);
+  light()->setEffect(selection);
+  setPageMode(PickerPage::Effect);
+}
+
+void ColorPickerController::editEffect(const QString& presetId) {
+  for (const EffectPresetSection& section : services_.presets.sections()) {
+    for (const EffectPresetModel& preset : section.presets) {
+      if (preset.id == presetId) return openEffectEditor(preset);
+    }
+  }
+}
+
+void ColorPickerController::addCustomEffect(EffectType type) {
+  const QList<EffectPresetModel> known = services_.presets.presetsOfType(type);
+  if (known.isEmpty()) return;
+  const EffectPresetModel& model = known.first();
+  const EffectSelection start = effectSelectionFromPreset(model, services_.picker.colors);
+  openEffectEditor(
+      {.id = enumName(type) + QStringLiteral("-runtime-") +
+             QString::number(services_.picker.lightServices.clock.now().toMSecsSinceEpoch()),
+       .titleKey =
+           translate(QStringLiteral("customScene")) + u' ' + QString::number(known.size() + 1),
+       .effectType = type,
+       .visualKind = model.visualKind,
+       .accentColor = start.color.color().rgba(),
+       .defaultBrightness = start.brightness,
+       .defaultSpeed = start.speed,
+       .defaultColor = start.color});
+}
+
+void ColorPickerController::openEffectEditor(const EffectPresetModel& preset) {
+  services_.navigator.push(QStringLiteral("/effect-editor"),
+                           {.value = QVariant::fromValue(preset)});
+}
+
+#include "moc_color_picker_controller.cpp"

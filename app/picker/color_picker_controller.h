@@ -1,0 +1,107 @@
+#pragma once
+
+#include "color_picker_coordinator.h"
+#include "color_wheel_controller.h"
+#include "color_wheel_pins.h"
+#include "effect_card.h"
+#include "effect_preset.h"
+#include "navigator.h"
+#include "picker_services.h"
+
+class EffectPresetCatalogue;
+
+// Which of its pages a colour picker shows: white, one of two wheels, or effects. It follows what
+// the light shows, until the person chooses.
+PickerPage resolvePickerPage(std::optional<LightMode> mode, bool specialAvailable,
+                             const std::optional<SceneModel>& scene, bool colorSupported,
+                             bool effectSupported);
+
+// The page of the colour picker. The wheels and the panel of whites have controllers of their own.
+class ColorPickerController : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with the colour picker")
+  OBSERVABLE(ColorPickerController, picker_enums::PickerPage, pageMode, storePageMode,
+             PickerPage::StandardPage)
+  // Those that the light can do, in their order.
+  OBSERVABLE(ColorPickerController, QList<int>, offeredPages, storeOfferedPages)
+
+  // Of the light that is coloured; the others are coloured with it.
+  OBSERVABLE(ColorPickerController, QString, activeId, storeActiveId)
+  OBSERVABLE(ColorPickerController, QStringList, selectedIds, storeSelectedIds)
+  OBSERVABLE(ColorPickerController, QStringList, lightingIds, storeLightingIds)
+  OBSERVABLE(ColorPickerController, double, brightness, storeBrightness, 1)
+  // Several points that can lie in different ways.
+  OBSERVABLE(ColorPickerController, bool, hasPointStyles, storeHasPointStyles, false)
+  OBSERVABLE(ColorPickerController, picker_enums::PointMode, pointMode, storePointMode,
+             PointMode::Bracket)
+  // The key under which the colour library knows the special wheel.
+  OBSERVABLE(ColorPickerController, QString, specialKey, storeSpecialKey)
+
+  OBSERVABLE(ColorPickerController, QString, effectId, storeEffectId)
+  OBSERVABLE(ColorPickerController, QList<EffectCard>, candles, storeCandles)
+  OBSERVABLE(ColorPickerController, QList<EffectCard>, fireplaces, storeFireplaces)
+
+ public:
+  enum class PageModeSource { Automatic, User };
+
+  struct Services {
+    PickerServices picker;
+    EffectPresetCatalogue& presets;
+    Navigator& navigator;
+    // The wheels and their pins are made when they are first looked for.
+    std::function<std::shared_ptr<ColorWheelController>(WheelKind)> wheelIf;
+    std::function<ColorWheelPins*(WheelKind)> pins;
+  };
+  ColorPickerController(std::shared_ptr<ColorPickerCoordinator> coordinator, Services services);
+
+  void setPageMode(PickerPage page, PageModeSource source = PageModeSource::User,
+                   bool force = false);
+  Q_INVOKABLE void choosePage(int page) { setPageMode(PickerPage(page)); }
+  Q_INVOKABLE ColorWheelPins* pinsOf(picker_enums::PickerPage page) const;
+  // The wheel of the page that is shown, if it is one.
+  std::shared_ptr<ColorWheelController> activeWheelController() const;
+
+  Q_INVOKABLE void chooseLight(const QString& deviceId);
+  // Of all lights that are selected.
+  Q_INVOKABLE void setBrightness(double brightness);
+  Q_INVOKABLE void openSettings();
+  Q_INVOKABLE void choosePointMode(picker_enums::PointMode mode);
+  Q_INVOKABLE void flipOrientation();
+
+  // ---- Effects
+
+  void rebuildEffectSections();
+  Q_INVOKABLE void selectEffect(const QString& presetId);
+  void applyEffect(const EffectSelection& selection, const QString& presetId);
+  Q_INVOKABLE void editEffect(const QString& presetId);
+  Q_INVOKABLE void addCustomEffect(light_enums::EffectType type);
+
+  std::shared_ptr<BleDevice> light() const { return coordinator_->activeDevice(); }
+  bool hasColorSlots() const;
+
+ protected:
+  void onInit() override;
+
+ private:
+  std::optional<SceneModel> scene() const;
+  bool isPageValid(PickerPage page) const;
+  PickerPage resolvePage(bool specialAvailable) const;
+  PickerPage normalizePage(PickerPage page) const;
+  void choosePageAutomatically();
+
+  void onDevicesChanged();
+  void onLightChanged();
+  void onSceneChanged();
+  void watchLight();
+  void watchWheel();
+  void bindScene(bool keep, bool clear);
+  void refresh();
+  void openEffectEditor(const EffectPresetModel& preset);
+
+  const std::shared_ptr<ColorPickerCoordinator> coordinator_;
+  const Services services_;
+  PageModeSource source_ = PageModeSource::Automatic;
+  std::unique_ptr<QObject> lightWatch_;  // Its connections end with it.
+  std::unique_ptr<QObject> wheelWatch_;
+};

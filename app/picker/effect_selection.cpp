@@ -1,0 +1,22 @@
+#include "effect_selection.h"
+
+#include "color_bridge.h"
+
+namespace {
+
+PickedColor presetDefaultColorPoint(const EffectPresetModel& preset, ColorBridge& colors) {
+  if (preset.defaultColor) return *preset.defaultColor;
+  const QColor color =
+      preset.temperature ? colors.colorOfKelvin(*preset.temperature) : QColor(preset.accentColor);
+  return colors.mapper.colorToColorPoint(color);
+}
+
+}  // namespace
+
+EffectSelection effectSelectionFromPreset(const EffectPresetModel& preset, ColorBridge& colors) {
+  return {.effectType = preset.effectType,
+          .brightness = preset.defaultBrightness,
+          .speed = preset.defaultSpeed,
+          .playing = true,
+          .color = presetDefaultColorPoint(preset, colors)};
+}

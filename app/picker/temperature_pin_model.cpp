@@ -1,0 +1,323 @@
+#include "temperature_pin_model.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "light_on_wheel.h"
+
+namespace {
+
+constexpr double kClusterDistance = 24;
+constexpr double kMergeDistance = 30;
+const QColor kUnlit(10, 13, 16);
+
+double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
+
+QStringList idsOf(const DeviceList& lights) {
+  QStringList ids;
+  for (const auto& light : lights) ids.append(light->deviceId());
+  return ids;
+}
+
+QString namesOf(const DeviceList& lights) {
+  QStringList names;
+  for (const auto& light : lights) names.append(light->name());
+  return names.join(QStringLiteral(", "));
+}
+
+bool anyOn(const DeviceList& lights) {
+  return std::any_of(lights.begin(), lights.end(),
+                     [](const auto& light) { return light->power(); });
+}
+
+}  // namespace
+
+QString TemperaturePinModel::Marker::key() const { return idsOf(lights).join(u'+'); }
+
+QPointF TemperaturePinModel::Marker::place() const {
+  return std::accumulate(places.begin(), places.end(), QPointF()) / double(places.size());
+}
+
+std::shared_ptr<BleDevice> TemperaturePinModel::Marker::face() const {
+  const auto lit =
+      std::find_if(lights.begin(), lights.end(), [](const auto& light) { return light->power(); });
+  return lit == lights.end() ? lights.first() : *lit;
+}
+
+TemperaturePinModel::TemperaturePinModel(std::shared_ptr<TemperaturePickerController> controller,
+                                         DeviceManager& devices, DeviceStatusService& status,
+                                         ColorBridge& colors)
+    : controller_(std::move(controller)),
+      picker_(controller_->picker()),
+      devices_(devices),
+      status_(status),
+      colors_(colors) {
+  const auto refresh = [this] { refresh_.request(); };
+  connect(controller_.get(), &TemperaturePickerController::positionChanged, this, refresh);
+  // Others ended the drag, and with it what it had changed counts.
+  const auto giveUp = [this] {
+    before_.reset();
+    cancel();
+  };
+  connect(controller_.get(), &TemperaturePickerController::interactionCancelled, this, giveUp);
+  connect(&picker_, &ColorPickerCoordinator::selectedDevicesChanged, this, refresh);
+  connect(&picker_, &ColorPickerCoordinator::anticipatedTargetsChanged, this, refresh);
+  connect(&picker_, &ColorPickerCoordinator::activeDeviceChanged, this, [this, giveUp] {
+    if (picker_.isOwnedChange() && carrying()) return;
+    giveUp();
+    followSelection();
+  });
+  connect(&devices_, &DeviceManager::devicesChanged, this, &TemperaturePinModel::followLights);
+  connect(this, &PinBoard::discChanged, this, refresh);
+  followLights();
+  followSelection();
+}
+
+void TemperaturePinModel::followSelection() {
+  const auto light = picker_.activeDevice();
+  activeKey_ = light ? light->deviceId() : QString();
+  openSplit({});
+}
+
+void TemperaturePinModel::followLights() {
+  const auto refresh = [this] { refresh_.request(); };
+  for (const auto& light : devices_.devices()) {
+    if (followed_.contains(light.get())) continue;
+    followed_.insert(light.get());
+    for (const auto changed :
+         {&BleDevice::powerChanged, &BleDevice::nameChanged, &BleDevice::colorTemperatureChanged,
+          &BleDevice::lightModeChanged, &BleDevice::currentSceneChanged}) {
+      connect(light.get(), changed, this, refresh);
+    }
+    connect(&status_.watchPresence(*light), &DeviceStatus::linkStateChanged, this, refresh);
+    connect(light.get(), &QObject::destroyed, this,
+            [this, gone = light.get()] { followed_.remove(gone); });
+  }
+  refresh_.request();
+}
+
+// ---- What there is
+
+QList<TemperaturePinModel::Marker> TemperaturePinModel::markers(bool onlyTargets) const {
+  QList<Marker> markers;
+  for (const auto& light : devices_.devices()) {
+    if (light == picker_.activeDevice() || picker_.isSelectedSecondary(light->deviceId())) continue;
+    if (!light->colorTemperature() || !status_.isWritable(*light)) continue;
+    const bool showsTemperature = showsColorTemperature(*light);
+    if (onlyTargets && !showsTemperature) continue;
+    const double height = controller_->positionOfKelvin(*light->colorTemperature());
+    const QPointF place(disc().center().x(), disc().top() + disc().height() * height);
+    const auto near = std::find_if(markers.begin(), markers.end(), [&](const Marker& other) {
+      return showsTemperature && other.showsTemperature &&
+             distance(other.places.first(), place) <= kClusterDistance;
+    });
+    Marker& marker = near == markers.end() ? markers.emplaceBack() : *near;
+    marker.lights.append(light);
+    marker.places.append(place);
+    marker.showsTemperature = showsTemperature;
+  }
+  return markers;
+}
+
+std::optional<TemperaturePinModel::Marker> TemperaturePinModel::markerWithKey(
+    const QString& key) const {
+  for (const Marker& marker : markers(false)) {
+    if (marker.key() == key) return marker;
+  }
+  return std::nullopt;
+}
+
+std::optional<TemperaturePinModel::Marker> TemperaturePinModel::findMergeTarget(
+    QPointF place) const {
+  std::optional<Marker> nearest;
+  for (const Marker& marker : markers(true)) {
+    const double way = distance(marker.place(), place);
+    if (way > kMergeDistance) continue;
+    if (!nearest || way < distance(nearest->place(), place)) nearest = marker;
+  }
+  return nearest;
+}
+
+// ---- What people do
+
+void TemperaturePinModel::tapPin(const QString& key) {
+  if (opened()) return openSplit({});
+  if (key == activeKey_) {
+    if (picker_.selectedDevices().size() > 1) openSplit(picker_.selectedDevices());
+    return;
+  }
+  const std::optional<Marker> marker = markerWithKey(key);
+  if (!marker) return;
+  if (marker->lights.size() == 1) {
+    picker_.switchDevice(marker->lights.first(), PickerSelectionMode::Pin);
+  } else {
+    picker_.selectDevices(marker->lights, marker->face());
+  }
+}
+
+void TemperaturePinModel::openSplit(const DeviceList& lights) {
+  split_ = lights;
+  storeOpened(!lights.isEmpty());
+  showPins(lights.isEmpty() ? std::nullopt : std::optional(activePin().place));
+}
+
+void TemperaturePinModel::changeSelection(const std::function<void()>& change) {
+  picker_.runOwnedChange(controller_.get(), change);
+}
+
+bool TemperaturePinModel::canDrag(const QString& key) const {
+  if (opened() || key == activeKey_) return controller_->isActiveDeviceControllable();
+  const std::optional<Marker> marker = markerWithKey(key);
+  return marker && marker->showsTemperature;
+}
+
+bool TemperaturePinModel::beginDrag(const QString& key) {
+  before_.reset();
+  if (opened()) {
+    const auto light = std::find_if(split_.begin(), split_.end(),
+                                    [&](const auto& member) { return member->deviceId() == key; });
+    if (light == split_.end()) return false;
+    const std::shared_ptr<BleDevice> single = *light;
+    before_ = picker_.selection();
+    changeSelection([&] { picker_.splitOut(single); });
+    openSplit({});
+  } else if (key != activeKey_) {
+    const std::optional<Marker> marker = markerWithKey(key);
+    if (!marker) return false;
+    before_ = picker_.selection();
+    changeSelection([&] { picker_.selectDeviceGroup(marker->face(), marker->lights); });
+  }
+  picker_.storePinSelection(false);
+  activeKey_ = key;
+  return controller_->beginDrag();
+}
+
+void TemperaturePinModel::moveDraggedPin(QPointF place) {
+  const QPointF way = place - disc().topLeft();
+  controller_->drag({way.x() / disc().width(), way.y() / disc().height()});
+  const std::optional<Marker> target = findMergeTarget(place);
+  picker_.setAnticipatedTargets(target ? idsOf(target->lights) : QStringList());
+  showPins();
+}
+
+void TemperaturePinModel::dropDraggedPin() {
+  const QPointF from = carriedTo();
+  if (const auto target = findMergeTarget(from)) {
+    picker_.mergeIntoGroup(target->lights);
+    controller_->drag({0.5, (target->place().y() - disc().top()) / disc().height()});
+  }
+  picker_.clearAnticipation();
+  picker_.storePinSelection(false);
+  before_.reset();
+  controller_->endDrag();
+  showPins(from);
+}
+
+void TemperaturePinModel::cancelDrag() {
+  const std::optional<QPointF> from =
+      picker_.activeDevice() ? std::optional(activePin().place) : std::nullopt;
+  const auto before = std::exchange(before_, std::nullopt);
+  picker_.clearAnticipation();
+  picker_.storePinSelection(false);
+  if (controller_->isDragging()) controller_->cancelPickerInteraction();
+  if (before) {
+    changeSelection([&] { picker_.applySelectionSnapshot(*before, devices_.devices()); });
+    followSelection();
+  }
+  showPins(from);
+}
+
+// ---- How it looks
+
+void TemperaturePinModel::showPins(std::optional<QPointF> origin) {
+  refresh_.cancel();
+  if (disc().isEmpty() || !picker_.activeDevice()) return setPins({});
+  QList<PinLook> pins;
+  for (const Marker& marker : markers(false)) pins.append(pinOf(marker));
+  if (opened()) {
+    for (const auto& light : std::as_const(split_)) pins.append(splitPin(light));
+  } else {
+    pins.append(activePin());
+  }
+  setPins(pins, origin);
+}
+
+QColor TemperaturePinModel::colorAt(QPointF place) const {
+  return colors_.temperatures.displayColorOrFallback(2 * place - QPointF(1, 1));
+}
+
+PinLook TemperaturePinModel::activePin() const {
+  const DeviceList lights = picker_.selectedDevices();
+  const auto& light = picker_.activeDevice();
+  const QPointF position = controller_->position();
+  const double diameter = double(carrying() ? HuePinSize::Large : HuePinSize::Medium);
+  return {
+      .key = activeKey_,
+      .identifier = QStringLiteral("color_picker.pin.active"),
+      .name = namesOf(lights),
+      .place =
+          disc().topLeft() + QPointF(position.x() * disc().width(), position.y() * disc().height()),
+      .color = anyOn(lights) ? colorAt(position) : kUnlit,
+      .diameter = diameter,
+      .firstDiameter = picker_.pinSelection() ? double(HuePinSize::Small) : 0.55 * diameter,
+      .chosen = true,
+      .z = 1e6,
+      .count = int(lights.size()),
+      .iconNumber = light->iconCode(),
+  };
+}
+
+PinLook TemperaturePinModel::splitPin(const std::shared_ptr<BleDevice>& light) const {
+  return {
+      .key = light->deviceId(),
+      .identifier = "color_picker.pin.split." + light->deviceId(),
+      .name = light->name(),
+      .place = splitPlace(light),
+      .color = light->power() ? colorAt({0.5, controller_->position().y()}) : kUnlit,
+      .diameter = double(HuePinSize::Medium),
+      .firstDiameter = double(HuePinSize::Medium),
+      .z = 1e6,
+      .iconNumber = light->iconCode(),
+  };
+}
+
+PinLook TemperaturePinModel::pinOf(const Marker& marker) const {
+  const auto& face = marker.face();
+  const QStringList ids = idsOf(marker.lights);
+  const bool isTarget =
+      marker.showsTemperature && std::any_of(ids.begin(), ids.end(), [this](const QString& id) {
+        return picker_.anticipatedTargets().contains(id);
+      });
+  const double diameter = double(isTarget                  ? HuePinSize::ExtraLarge
+                                 : marker.showsTemperature ? HuePinSize::Small
+                                                           : HuePinSize::ExtraSmall);
+  const QPointF place = marker.place();
+  return {
+      .key = marker.key(),
+      .identifier = "color_picker.pin.other." + marker.key(),
+      .name = namesOf(marker.lights),
+      .place = place,
+      .color = anyOn(marker.lights) ? colorAt({0.5, (place.y() - disc().top()) / disc().height()})
+                                    : kUnlit,
+      .diameter = diameter,
+      .firstDiameter = diameter,
+      .chosen = isTarget,
+      .rim = marker.showsTemperature && !isTarget ? 2.0 : 0.0,
+      .opacity = (marker.showsTemperature ? 1 : 0.6) * (isTarget ? 0.5 : 1),
+      .z = place.y(),
+      .count = int(marker.lights.size()),
+      .iconNumber = face->iconCode(),
+  };
+}
+
+// The members of an open group lie in a ring, the first above and the others clockwise.
+QPointF TemperaturePinModel::splitPlace(const std::shared_ptr<BleDevice>& light) const {
+  constexpr double turn = 2 * std::numbers::pi;
+  const auto count = split_.size();
+  const double step = count >= 4 ? turn / double(count) : turn / 8;
+  const double angle = double(split_.indexOf(light)) * step - turn / 4;
+  return disc().center() + disc().width() / 4 * QPointF(std::cos(angle), std::sin(angle));
+}
+
+#include "moc_temperature_pin_model.cpp"

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "pin_board.h"
+#include "temperature_picker_controller.h"
+
+// The pins on the disc of whites: one for the selected lights, and a dot for each of the others at
+// the height of its own white. Dots that lie close together are one.
+class TemperaturePinModel : public PinBoard {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its picker")
+
+ public:
+  TemperaturePinModel(std::shared_ptr<TemperaturePickerController> controller,
+                      DeviceManager& devices, DeviceStatusService& status, ColorBridge& colors);
+
+ protected:
+  void tapPin(const QString& key) override;
+  void tapBeside() override { openSplit({}); }
+  bool canDrag(const QString& key) const override;
+  bool beginDrag(const QString& key) override;
+  void moveDraggedPin(QPointF place) override;
+  void dropDraggedPin() override;
+  void cancelDrag() override;
+
+ private:
+  // Lights that share a dot.
+  struct Marker {
+    DeviceList lights;
+    QList<QPointF> places;
+    bool showsTemperature = true;
+
+    QString key() const;
+    QPointF place() const;
+    std::shared_ptr<BleDevice> face() const;  // What stands for all: the first that is on.
+  };
+
+  void followLights();
+  void followSelection();
+  void showPins(std::optional<QPointF> origin = {});
+  QList<Marker> markers(bool onlyTargets) const;
+  std::optional<Marker> findMergeTarget(QPointF place) const;
+  std::optional<Marker> markerWithKey(const QString& key) const;
+  void openSplit(const DeviceList& lights);
+  // Keeps the panel from taking its own change of the selection for a person's.
+  void changeSelection(const std::function<void()>& change);
+
+  PinLook activePin() const;
+  PinLook splitPin(const std::shared_ptr<BleDevice>& light) const;
+  PinLook pinOf(const Marker& marker) const;
+  QPointF splitPlace(const std::shared_ptr<BleDevice>& light) const;
+  QColor colorAt(QPointF place) const;
+
+  const std::shared_ptr<TemperaturePickerController> controller_;
+  ColorPickerCoordinator& picker_;
+  DeviceManager& devices_;
+  DeviceStatusService& status_;
+  ColorBridge& colors_;
+  Coalesced refresh_{[this] { showPins(); }};
+
+  DeviceList split_;  // The members of the open group.
+  // A dot that is picked up, or tapped, is the pin of the selected lights from then on.
+  QString activeKey_;
+  std::optional<ColorPickerCoordinator::Selection> before_;  // To be put back by a cancel.
+  QSet<const BleDevice*> followed_;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QString>
+
+// Which program this is. It comes from the project's version: 1.0.0.1 is version 1.0.0, build 1.
+struct AppPackageInfo {
+  QString version;
+  int buildNumber = 0;
+
+  QString toString() const { return QStringLiteral("v%1 (%2)").arg(version).arg(buildNumber); }
+};
+
+AppPackageInfo appPackageInfo();

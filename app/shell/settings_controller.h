@@ -1,0 +1,36 @@
+#pragma once
+
+#include <QtQml/qqml.h>
+
+#include "container.h"
+#include "device_manager.h"
+
+class Navigator;
+class Notices;
+
+// The settings tab.
+class SettingsController : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its page")
+  // How many lights there are, or for how many of them new firmware waits.
+  OBSERVABLE(SettingsController, QString, devicesNote, storeDevicesNote)
+
+ public:
+  SettingsController(DeviceManager& devices, Navigator& navigator, Notices& notices)
+      : devices_(devices), navigator_(navigator), notices_(notices) {}
+
+  Q_INVOKABLE void openPrivacyPolicy();
+
+ protected:
+  void onInit() override;
+
+ private:
+  void followDevices();
+  void countDevices();
+
+  DeviceManager& devices_;
+  Navigator& navigator_;
+  Notices& notices_;
+  std::unique_ptr<QObject> followed_;  // Listens to the lights of now.
+};

@@ -1,0 +1,52 @@
+#include "bluez_mtu.h"
+
+#include <QDBusArgument>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusObjectPath>
+#include <QDBusPendingCallWatcher>
+
+#include "tasks.h"
+
+namespace {
+
+// Read by hand: Qt's Bluetooth has told the bus about the types of this answer, and after a second
+// time it no longer hears of new devices.
+int mtuIn(const QDBusArgument& objects, const QString& device) {
+  int mtu = 0;
+  objects.beginMap();
+  while (!objects.atEnd()) {
+    QDBusObjectPath path;
+    objects.beginMapEntry();
+    objects >> path;
+    objects.beginMap();
+    while (!objects.atEnd()) {
+      QString interface;
+      QVariantMap values;
+      objects.beginMapEntry();
+      objects >> interface >> values;
+      objects.endMapEntry();
+      if (path.path().contains(device)) mtu = std::max(mtu, values[QStringLiteral("MTU")].toInt());
+    }
+    objects.endMap();
+    objects.endMapEntry();
+  }
+  objects.endMap();
+  return mtu;
+}
+
+}  // namespace
+
+QCoro::Task<int> askBluezForMtu(QBluetoothAddress device, int limitMs) {
+  const QDBusMessage question = QDBusMessage::createMethodCall(
+      QStringLiteral("org.bluez"), QStringLiteral("/"),
+      QStringLiteral("org.freedesktop.DBus.ObjectManager"), QStringLiteral("GetManagedObjects"));
+  QDBusPendingCallWatcher answer(QDBusConnection::systemBus().asyncCall(question, limitMs));
+  Deferred<void> arrived;
+  QObject::connect(&answer, &QDBusPendingCallWatcher::finished, &answer,
+                   [arrived]() mutable { arrived.complete(); });
+  if (!answer.isFinished()) co_await arrived.future();
+  if (answer.isError()) co_return 0;
+  const QString name = QStringLiteral("/dev_") + device.toString().replace(u':', u'_') + u'/';
+  co_return mtuIn(answer.reply().arguments().value(0).value<QDBusArgument>(), name);
+}

@@ -1,0 +1,219 @@
+#include <gmock/gmock.h>
+#include <zip.h>
+
+#include <QJsonArray>
+#include <QRandomGenerator>
+#include <QTemporaryDir>
+
+#include "app_in_window.h"
+#include "feedback_controller.h"
+#include "feedback_desk.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+// The names and contents of an archive.
+QMap<QString, QByteArray> unpack(const QByteArray& archive) {
+  QMap<QString, QByteArray> files;
+  zip_source_t* const source =
+      zip_source_buffer_create(archive.constData(), archive.size(), 0, nullptr);
+  zip_t* const zip = zip_open_from_source(source, ZIP_RDONLY, nullptr);
+  if (!zip) return files;
+  for (zip_int64_t i = 0; i < zip_get_num_entries(zip, 0); ++i) {
+    zip_stat_t facts;
+    zip_stat_index(zip, i, 0, &facts);
+    QByteArray content(qsizetype(facts.size), '\0');
+    zip_file_t* const file = zip_fopen_index(zip, i, 0);
+    zip_fread(file, content.data(), facts.size);
+    zip_fclose(file);
+    files[QString::fromUtf8(facts.name)] = content;
+  }
+  zip_discard(zip);
+  return files;
+}
+
+class FeedbackTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    app.context.pickImages = [this](int) { return QtFuture::makeReadyFuture(picked); };
+    app.click("main.tab.3");
+    app.click("settings.feedback");
+  }
+
+  QString makePicture(const QString& name) {
+    QFile file(home.filePath(name));
+    EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+    pictures[name] = QByteArray(100'000, '\0');
+    for (char& byte : pictures[name]) byte = char(QRandomGenerator::global()->generate());
+    file.write(pictures[name]);
+    return file.fileName();
+  }
+  void write(const QString& text) {
+    app.click("feedback.description");
+    app.type(text);
+  }
+  FeedbackController& controller() { return *app.context.container.find<FeedbackController>(); }
+  bool happens(const std::function<bool()>& holds) { return QTest::qWaitFor(holds, 20'000); }
+
+  const QTemporaryDir home;
+  VendorServer server;
+  std::shared_ptr<FeedbackDesk> desk = openFeedbackDesk(server);
+  AppInWindow app{QDir(home.path()), Settings{.server = server.url()}};
+  QStringList picked;
+  QMap<QString, QByteArray> pictures;
+};
+
+}  // namespace
+
+TEST_F(FeedbackTest, ArrivesWithItsPicturesAndTheLog) {
+  write("The lamp blinks");
+  picked = {makePicture("my #1 100%.png"), makePicture("two.png")};
+  app.click("feedback.add");
+  app.click("feedback.contact");
+  app.type("me@example");
+  QList<double> progress;
+  QObject::connect(&controller(), &FeedbackController::progressChanged,
+                   [&, c = &controller()] { progress << std::round(c->progress() * 1000) / 1000; });
+  app.click("feedback.submit");
+  ASSERT_TRUE(happens([&] { return app.toast() == "Success: Feedback submitted successfully"; }));
+  EXPECT_EQ(app.context.navigator.topName(), "/");
+  EXPECT_THAT(progress, ElementsAre(0.1, 0.467, 0.633, 0.8, 1, 0));
+
+  ASSERT_EQ(desk->messages.size(), 1);
+  const QJsonObject message = desk->messages.first();
+  EXPECT_EQ(message["content"], "The lamp blinks");
+  EXPECT_EQ(message["contact"], "me@example");
+  EXPECT_TRUE(message["device_model"].isNull());
+  const QJsonArray urls = message["screenshots"].toArray();
+  ASSERT_EQ(urls.size(), 2);
+  EXPECT_EQ(desk->files.value(urls[0].toString()), pictures["my #1 100%.png"]);
+  EXPECT_EQ(desk->files.value(urls[1].toString()), pictures["two.png"]);
+  const auto logs = unpack(desk->files.value(message["log_file"].toString()));
+  ASSERT_EQ(logs.size(), 1);
+  EXPECT_TRUE(logs.firstKey().endsWith(".log"));
+  EXPECT_THAT(logs.first().toStdString(), HasSubstr("[RouteVisibilityObserver]"))
+      << "lines of this run";
+}
+
+TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
+  write("Hello");
+  picked = {makePicture("one.png")};
+  app.click("feedback.add");
+  const QStringList steps = {"/api/ota.feedback/getUploadToken", "/feedback/",
+                             "/api/ota.feedback/add"};
+  const struct {
+    const char* what;
+    WebServer::Reply reply;
+    QString word;
+  } cases[] = {
+      {"the line breaks", {.manner = WebServer::Reply::Manner::HangsUp}, "closed the connection"},
+      {"refused", {.status = 403, .body = "go away"}, "403"},
+      {"no JSON", {.body = "<html>"}, "Error: "},
+  };
+  for (const QString& step : steps) {
+    for (const auto& c : cases) {
+      const bool isStored =
+          step == "/feedback/" && c.reply.status == 200 && !c.reply.body.isEmpty();
+      if (isStored) continue;  // Whatever the store says, it has the file.
+      app.context.notices.hide();
+      server.answer(step, [&](const auto&) { return c.reply; });
+      app.click("feedback.submit");
+      EXPECT_TRUE(happens([&] { return app.toast().contains(c.word); }))
+          << c.what << ' ' << qPrintable(step) << ' ' << qPrintable(app.toast());
+      EXPECT_FALSE(app.toast().contains("q-signature")) << "the address holds a key";
+      EXPECT_FALSE(app.toast().contains("Exception"));
+      EXPECT_EQ(controller().description(), "Hello");
+      EXPECT_EQ(controller().screenshots().size(), 1);
+      desk = openFeedbackDesk(server);
+    }
+  }
+  app.click("feedback.submit");
+  EXPECT_TRUE(happens([&] { return desk->messages.size() == 1; }));
+}
+
+TEST_F(FeedbackTest, WhoLeavesInMidUploadLosesNoPageAndGetsTheirThanks) {
+  write("Hello");
+  bool isAsked = false;
+  const auto silent = [&](const auto&) {
+    isAsked = true;
+    return WebServer::Reply{.manner = WebServer::Reply::Manner::Silent};
+  };
+  server.answer("/api/ota.feedback/getUploadToken", silent);
+  app.click("feedback.submit");
+  ASSERT_TRUE(happens([&] { return isAsked; }));
+  app.click("page.back");
+  app.click("settings.contact");
+  ASSERT_TRUE(happens([&] { return app.context.navigator.topName() == "/contact-us"; }));
+  app.clock().advance(60s);
+  EXPECT_TRUE(happens([&] { return app.toast().contains("Error"); }));
+  EXPECT_EQ(app.context.navigator.topName(), "/contact-us");
+}
+
+TEST_F(FeedbackTest, TakesFourPicturesAtMost) {
+  picked = {makePicture("1.png"), makePicture("2.png"), makePicture("3.png")};
+  app.click("feedback.add");
+  picked = {makePicture("4.png"), makePicture("5.png")};
+  app.click("feedback.add");
+  EXPECT_TRUE(happens([&] { return app.toast().contains("up to 4"); }));
+  EXPECT_EQ(controller().screenshots().size(), 4);
+  EXPECT_FALSE(app.shows("feedback.add"));
+  app.click("feedback.remove.0");
+  EXPECT_EQ(controller().screenshots().first().fileName(), "2.png");
+  EXPECT_TRUE(app.shows("feedback.add"));
+}
+
+TEST_F(FeedbackTest, NeedsAWordOrAPicture) {
+  app.click("feedback.submit");
+  EXPECT_TRUE(happens([&] { return app.toast().contains("provide a description"); }));
+  EXPECT_TRUE(server.requests().isEmpty());
+}
+
+TEST(ObjectStoreSigner, SignsThePlainPathAndSendsItEncoded) {
+  SteppedClock clock(QDateTime::fromSecsSinceEpoch(1'700'000'000));
+  const UploadCredentials credentials{.secretId = "id",
+                                      .secretKey = "secretExample",
+                                      .bucket = "b",
+                                      .region = "r",
+                                      .domain = "http://files.example:8080/"};
+  const ObjectStoreSigner signer(credentials, "store.example", clock);
+  const struct {
+    QString key;
+    QByteArray path, signature;
+  } cases[] = {
+      {"/feedback/zip/1700000000000_logs_archive.zip",
+       "/feedback/zip/1700000000000_logs_archive.zip", "c747b623fcb80157e4536d2ab414b2066c4f73fb"},
+      {"feedback/image/1700000000000_my #1 100%.png",
+       "/feedback/image/1700000000000_my%20%231%20100%25.png",
+       "37f0da2ab01b6b4a984e779ba1ed03570a5bf2d7"}};
+  for (const auto& c : cases) {
+    const QUrl url = signer.signedPutUrl(c.key, 30min, {{"x-cos-security-token", "tok+/= 1"}});
+    EXPECT_EQ(url.toEncoded(),
+              "https://files.example" + c.path +
+                  "?x-cos-security-token=tok%2B%2F%3D%201&q-sign-algorithm=sha1&q-ak=id"
+                  "&q-sign-time=1700000000%3B1700001800&q-key-time=1700000000%3B1700001800"
+                  "&q-header-list=&q-url-param-list=x-cos-security-token&q-signature=" +
+                  c.signature);
+  }
+}
+
+TEST(ObjectStoreSigner, SpeaksHttpOnlyToThisComputer) {
+  SteppedClock clock;
+  const struct {
+    QString domain;
+    QByteArray start;
+  } cases[] = {{"", "https://b.r.store.example/k?"},
+               {"files.example", "https://files.example/k?"},
+               {" http://files.example/ ", "https://files.example/k?"},
+               {"http://127.0.0.1:8080/", "http://127.0.0.1:8080/k?"},
+               {"127.0.0.1", "https://127.0.0.1/k?"}};
+  for (const auto& c : cases) {
+    const UploadCredentials credentials{.bucket = "b", .region = "r", .domain = c.domain};
+    const QByteArray url = ObjectStoreSigner(credentials, "store.example", clock)
+                               .signedPutUrl("k", 1min, {})
+                               .toEncoded();
+    EXPECT_TRUE(url.startsWith(c.start)) << url.constData();
+  }
+}

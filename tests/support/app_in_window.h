@@ -1,0 +1,81 @@
+#pragma once
+
+#include <QAccessible>
+#include <QDir>
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QQuickView>
+#include <QTest>
+
+#include "app_context.h"
+#include "routes.h"
+#include "translation_store.h"
+
+// The whole application in its window, as after the start, for real clicks. Its clock stands still.
+class AppInWindow {
+ public:
+  explicit AppInWindow(const QDir& home, const Settings& settings = {})
+      : context(Storage(home.path(), home.path()), {}, settings,
+                std::make_unique<SteppedClock>(QDateTime::currentDateTime())) {
+    initTranslations();
+    translationStore().setLocale({"en", {}});
+    context.log.installHook();
+    context.log.openFile(context.storage);
+    context.attachTo(*view.engine());
+    view.engine()->addImportPath("qrc:/qt/qml");
+    defineRoutes(context, *view.engine());
+    context.navigator.reset("/");
+    view.setResizeMode(QQuickView::SizeRootObjectToView);
+    view.resize(420, 780);
+    view.setSource(QUrl("qrc:/qt/qml/Vantrel/shell/AppWindow.qml"));
+    view.show();
+    view.requestActivate();
+    if (!QTest::qWaitForWindowActive(&view)) throw std::runtime_error("No window");
+  }
+
+  SteppedClock& clock() { return static_cast<SteppedClock&>(*context.clock); }
+
+  // What a person can see and click, by its name; null when it is not there, or comes no more.
+  QQuickItem* find(const QString& name) {
+    QQuickItem* item = nullptr;
+    QTest::qWaitFor([&] { return (item = visibleBelow(view.contentItem(), name)) != nullptr; },
+                    10'000);
+    return item;
+  }
+  bool shows(const QString& name) { return visibleBelow(view.contentItem(), name) != nullptr; }
+  void click(const QString& name) {
+    QQuickItem* item = find(name);
+    if (!item) throw std::runtime_error("There is no " + name.toStdString());
+    // It may still be sliding into its place.
+    QPointF place;
+    const auto isAtRest = [&] {
+      return std::exchange(place, item->mapToScene({item->width() / 2, item->height() / 2})) ==
+             place;
+    };
+    QTest::qWaitFor([&] { return QTest::qWait(50), isAtRest(); }, 10'000);
+    QTest::mouseClick(&view, Qt::LeftButton, {}, place.toPoint());
+  }
+  void type(const QString& text) {
+    for (const QChar letter : text) QTest::keyClick(&view, letter.toLatin1());
+  }
+  // The word at the edge of the window.
+  QString toast() {
+    QQuickItem* const panel = visibleBelow(view.contentItem(), "toast");
+    QAccessibleInterface* const accessible =
+        panel ? QAccessible::queryAccessibleInterface(panel) : nullptr;
+    return accessible ? accessible->text(QAccessible::Name) : QString();
+  }
+
+  AppContext context;
+  QQuickView view;
+
+ private:
+  static QQuickItem* visibleBelow(QQuickItem* item, const QString& name) {
+    if (!item->isVisible()) return nullptr;
+    if (item->objectName() == name) return item;
+    for (QQuickItem* child : item->childItems()) {
+      if (QQuickItem* found = visibleBelow(child, name)) return found;
+    }
+    return nullptr;
+  }
+};
