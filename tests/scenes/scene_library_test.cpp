@@ -128,7 +128,9 @@ TEST_F(SceneLibraryTest, ReadsWhatTheServerSends) {
   for (const auto& [json, count] : answers) {
     const auto found = parseRemoteSceneGroups({{"groups", jsonOf(json)}}, colorPointFromXy_);
     EXPECT_EQ(found.size(), count) << json;
-    if (count > 0) EXPECT_EQ(found[0].groupId, "a");
+    if (count > 0) {
+      EXPECT_EQ(found[0].groupId, "a");
+    }
   }
   const auto odd = jsonOf(R"([{"scenes": [{"colors": [[0.3, 0.3]], "brightness": "high"}]}])");
   EXPECT_THROW(parseRemoteSceneGroups({{"groups", odd}}, colorPointFromXy_), std::invalid_argument);
