@@ -77,7 +77,7 @@ void CaptureSession::OnSoundLost() { OnSourceLost(); }
 
 void CaptureSession::OnPacket(const SoundPacket& packet) {
   const auto levels = feed_.Process(packet, clock_.Now());
-  if (levels) Update([&](CaptureFrameState& state) { state.levels = *levels; });
+  if (levels) UpdateSound([&](CaptureFrameState& state) { state.levels = *levels; });
 }
 
 void CaptureSession::TickUntilStopped(std::stop_token stop) {
@@ -98,7 +98,7 @@ void CaptureSession::Tick(nanoseconds now, nanoseconds elapsed) {
   const auto silence = feed_.FillSilence(now);
   const auto rhythm = feed_.Tick(elapsed);
   if (!silence && !rhythm) return;
-  Update([&](CaptureFrameState& state) {
+  UpdateSound([&](CaptureFrameState& state) {
     if (silence) state.levels = *silence;
     if (!rhythm) return;
     state.rhythm = *rhythm;
@@ -116,6 +116,16 @@ void CaptureSession::Update(const std::function<void(CaptureFrameState&)>& chang
   {
     const std::lock_guard lock(mutex_);
     change(state_);
+  }
+  changed_();
+}
+
+// While pictures flow, sound travels with them: an event of its own would let the next one wait.
+void CaptureSession::UpdateSound(const std::function<void(CaptureFrameState&)>& change) {
+  {
+    const std::lock_guard lock(mutex_);
+    change(state_);
+    if (last_frame_ && clock_.Now() - *last_frame_ < 2 * kFrameInterval) return;
   }
   changed_();
 }

@@ -47,6 +47,7 @@ class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
 
   bool IsCapturing() const;
   void Update(const std::function<void(CaptureFrameState&)>& change);
+  void UpdateSound(const std::function<void(CaptureFrameState&)>& change);
 
   FrameGrabber& frames_;
   SoundInput& sound_;

@@ -17,6 +17,6 @@ if(NOT WIN32)
     LIBRARIES app_for_tests glasstap filled_window sound_server
     SOURCES sync/fake_capture.h sync/screen_sync_test.cpp sync/sync_fixture.h)
   vantrel_benchmark(sync_benchmark
-    LIBRARIES app_for_tests glasstap filled_window
+    LIBRARIES app_for_tests glasstap filled_window sound_server
     SOURCES sync/sync_benchmark.cpp sync/sync_fixture.h)
 endif()

@@ -12,6 +12,7 @@
 #include "filled_window.h"
 #include "glasstap_c_api.h"
 #include "hidden_screen.h"
+#include "sound_server.h"
 #include "sync_fixture.h"
 
 namespace {
@@ -40,6 +41,7 @@ void follow(benchmark::State& state, SyncMode mode) {
   session->setVideoWithAudio(false);
   session->toggleSync(true);
   QTest::qWait(1000);
+  if (!session->isRunning()) return state.SkipWithError("no capture");
 
   double brightness = 0;  // 0..1
   int frames = 0;
@@ -84,6 +86,7 @@ BENCHMARK_CAPTURE(follow, film, SyncMode::Video)
 
 int main(int argc, char** argv) {
   const HiddenScreen screen;
+  const SoundServer sound;  // Without one nothing is captured.
   QGuiApplication application(argc, argv);
   benchmark::Initialize(&argc, argv);
   return benchmark::RunSpecifiedBenchmarks() > 0 ? 0 : 1;

@@ -210,6 +210,20 @@ TEST_F(GlasstapTest, ASecondCaptureTakesThePlaceOfTheFirst) {
   EXPECT_EQ(LastEvent("processedFrames"), Value(int64_t(0)));
 }
 
+TEST_F(GlasstapTest, SoundDoesNotHoldUpPictures) {
+  plugin_.Listen();
+  ASSERT_EQ(Call("startCapture", Map{{"targetType", 0}}), MethodReply(Value(true)));
+  frames_->Show(0xFFFFFFFF);
+  main_thread_->ServePosts();
+  const std::vector<float> loud(512, 0.5f);
+  const SoundPacket packet{{1, 48000, 4, 32, 32, true}, loud.data(), loud.size()};
+  sound_->receiver->OnPacket(packet);
+  EXPECT_EQ(main_thread_->posts, 0) << "The next picture brings it";
+  clock_.Advance(66ms);
+  sound_->receiver->OnPacket(packet);
+  EXPECT_EQ(main_thread_->posts, 1) << "There is no next picture";
+}
+
 TEST_F(GlasstapTest, MusicBecomesRhythm) {
   plugin_.Listen();
   ASSERT_EQ(Call("startCapture", Map{{"targetType", 2}}), MethodReply(Value(true)));
