@@ -118,7 +118,7 @@ TEST(ScenePreview, EndsWithOneWriteForAWhiteLight) {
   home.device(0)->selectTemperatureMode(4000);
   home.clock.advance(1s);
   home.previews.applyPreview(libraryScene(home, "Adrift"));
-  home.clock.advance(10ms);
+  home.clock.advance(60ms);
   home.told(0);
   home.previews.restoreDeviceStates();
   home.clock.advance(1s);

@@ -145,6 +145,7 @@ TEST_F(DesktopSyncSessionTest, ASlowLightGetsNoOldPictures) {
     capture.show(gray(i % 256));
     stepped().advance(33ms);
   }
+  onHeard = [](const QByteArray&) {};  // The light hears more while the session closes.
   EXPECT_GT(heard[kStrip].size(), 100);
   EXPECT_LE(latest, 150ms);
 }

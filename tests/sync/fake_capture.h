@@ -27,7 +27,7 @@ class FakeCapture {
 
   // A picture of one colour.
   void show(QRgb color) {
-    constexpr int kWidth = 64, kHeight = 36;
+    constexpr int kWidth = 320, kHeight = 180;
     channel::Bytes pixels;
     for (int i = 0; i < kWidth * kHeight; ++i) {
       for (int shift = 0; shift < 32; shift += 8) pixels.push_back(uint8_t(color >> shift));
