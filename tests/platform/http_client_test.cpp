@@ -200,7 +200,9 @@ TEST_F(HttpClientTest, StreamsAFileHoweverLargeItIs) {
   request.onProgress = [&](qint64, qint64) { most = std::max(most, usedMemory()); };
   EXPECT_EQ(answerTo(client.send(request)).status, 200);
   EXPECT_GT(most, 0);
+#ifndef __SANITIZE_ADDRESS__  // Which keeps memory that was freed, to find its later uses.
   EXPECT_LT(most - before, 10'000'000);
+#endif
 }
 
 TEST_F(HttpClientTest, AFileIsThereOnceAllOfItHasCome) {
