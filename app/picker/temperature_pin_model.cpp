@@ -202,7 +202,7 @@ void TemperaturePinModel::moveDraggedPin(QPointF place) {
 }
 
 void TemperaturePinModel::dropDraggedPin() {
-  const QPointF from = activePin().place;
+  const QPointF from = carriedTo();
   if (const auto target = findMergeTarget(from)) {
     picker_.mergeIntoGroup(target->lights);
     controller_->drag({0.5, (target->place().y() - disc().top()) / disc().height()});

@@ -114,7 +114,8 @@ QCoro::Task<SceneLibrarySnapshot> SceneLibraryRepository::revalidate(int request
   log(QStringLiteral("Remote scenes updated (version: %1, groups: %2)")
           .arg(response.version)
           .arg(response.groups.size()));
-  co_return *current_;
+  // The task would move out of a member that it is given as it is.
+  co_return std::as_const(*current_);
 }
 
 // A file that is damaged in any way counts as none.

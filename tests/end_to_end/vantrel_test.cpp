@@ -147,6 +147,36 @@ TEST_F(VantrelTest, ALightIsFoundObeysAndIsThereAgainTomorrow) {
   EXPECT_EQ(vantrel.end(), 0);
 }
 
+TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
+  agreeToThePolicy();
+  const QString scene = "Inject Energy", program = "000d fe01", candle = "0011 0142";
+  {
+    Vantrel vantrel(home_.path());
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(screen.click("Add light"));
+    ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(screen.click("Done"));
+
+    EXPECT_TRUE(screen.click("Scene Library"));
+    EXPECT_TRUE(screen.click(scene));
+    EXPECT_TRUE(lightGets(program)) << "to look at";
+    EXPECT_TRUE(screen.click("Save to My Scenes"));
+    EXPECT_TRUE(screen.sees("All lights")) << "back at home";
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  Vantrel vantrel(home_.path());
+  ScreenReader& screen = vantrel.screen();
+  EXPECT_TRUE(lightGets("0031"));
+  EXPECT_TRUE(screen.click(scene));
+  EXPECT_TRUE(lightGets(program)) << "it is there the next day";
+
+  EXPECT_TRUE(screen.click("Shelf strip", "push button"));
+  EXPECT_TRUE(screen.click("Effect"));
+  EXPECT_TRUE(screen.click("Candle Light"));
+  EXPECT_TRUE(lightGets(candle));
+  EXPECT_EQ(vantrel.end(), 0);
+}
+
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
   agreeToThePolicy();
   Vantrel first(home_.path());

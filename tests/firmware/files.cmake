@@ -1,6 +1,7 @@
 vantrel_test(firmware_offers_test
   LIBRARIES app_for_tests
-  SOURCES firmware/firmware_lists_test.cpp firmware/firmware_offers_test.cpp)
+  SOURCES firmware/firmware_lists_test.cpp firmware/firmware_offers_test.cpp
+          firmware/qr_code_test.cpp)
 vantrel_test(firmware_test
   LIBRARIES app_for_tests
   SOURCES firmware/dfu_test.cpp firmware/firmware_home.h)

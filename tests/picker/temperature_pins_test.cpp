@@ -51,6 +51,7 @@ class TemperaturePinsTest : public PickerAtHome {
   void carry(QPointF to) { pins->move(to + grip - from); }
   void carryAndDrop(const PinLook& look, QPointF to) {
     pickUp(look);
+    carry(from + QPointF(0, 10));  // A hand that moves by a single pixel only taps.
     carry(to);
     pins->release();
     settle();
@@ -92,7 +93,7 @@ TEST_F(TemperaturePinsTest, ThePinReachesTheWarmestAndTheColdestWhite) {
 TEST_F(TemperaturePinsTest, LightsAreJoinedByDroppingAndPartedInTheRing) {
   openWhites(whiteLamp);
   lights[bulb]->storeLightMode(LightMode::Temperature);
-  lights[bulb]->storeColorTemperature(4000);
+  lights[bulb]->storeColorTemperature(6000);
   settle();
   const QString id = "color_picker.pin.other." + lights[bulb]->deviceId();
   const QPointF other = pin(id).place;
@@ -110,7 +111,7 @@ TEST_F(TemperaturePinsTest, LightsAreJoinedByDroppingAndPartedInTheRing) {
   pins->release();
   const PinLook member = pin("color_picker.pin.split." + lights[bulb]->deviceId());
   ASSERT_EQ(member.iconNumber, lights[bulb]->iconCode());
-  carryAndDrop(member, {250, 440});
+  carryAndDrop(member, {250, 150});
   EXPECT_EQ(selected(), QStringList{lights[bulb]->name()});
 }
 

@@ -2,11 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <QDeadlineTimer>
 #include <QDir>
 #include <QFile>
 #include <QTcpSocket>
 #include <QTemporaryDir>
 #include <QTest>
+#include <QTimer>
 
 #include "tasks.h"
 #include "web_server.h"
@@ -33,7 +35,14 @@ class HttpClientTest : public testing::Test {
   QString path(const QString& name) const { return folder.filePath(name); }
 
   static bool isDone(const QFuture<HttpAnswer>& answer) {
-    return QTest::qWaitFor([&] { return answer.isFinished(); }, 20'000);
+    // Not qWaitFor: a large body takes thousands of turns, and it rests after each.
+    QTimer alarm;
+    alarm.start(100);
+    const QDeadlineTimer limit(60'000);
+    while (!answer.isFinished() && !limit.hasExpired()) {
+      QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    }
+    return answer.isFinished();
   }
   static HttpAnswer answerTo(QFuture<HttpAnswer> answer) {
     EXPECT_TRUE(isDone(answer));
@@ -191,7 +200,9 @@ TEST_F(HttpClientTest, StreamsAFileHoweverLargeItIs) {
   request.onProgress = [&](qint64, qint64) { most = std::max(most, usedMemory()); };
   EXPECT_EQ(answerTo(client.send(request)).status, 200);
   EXPECT_GT(most, 0);
+#ifndef __SANITIZE_ADDRESS__  // Which keeps memory that was freed, to find its later uses.
   EXPECT_LT(most - before, 10'000'000);
+#endif
 }
 
 TEST_F(HttpClientTest, AFileIsThereOnceAllOfItHasCome) {

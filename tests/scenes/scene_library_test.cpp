@@ -97,7 +97,8 @@ TEST_F(SceneLibraryTest, WhatShipsIsComplete) {
       ++count;
       EXPECT_EQ(scene.colors.size(), 5) << qPrintable(scene.name);
       EXPECT_EQ(scene.category, group.groupId) << qPrintable(scene.name);
-      EXPECT_TRUE(kelvinForSceneName(scene.name) != 4000 || scene.name == "Phantom") << qPrintable(scene.name);
+      EXPECT_TRUE(kelvinForSceneName(scene.name) != 4000 || scene.name == "Phantom")
+          << qPrintable(scene.name);
       const QImage picture(":/qt/qml/Vantrel/scene_ui/kit/images/" + scene.localImageName);
       EXPECT_EQ(picture.size(), QSize(800, 660)) << qPrintable(scene.name);
     }
@@ -127,7 +128,9 @@ TEST_F(SceneLibraryTest, ReadsWhatTheServerSends) {
   for (const auto& [json, count] : answers) {
     const auto found = parseRemoteSceneGroups({{"groups", jsonOf(json)}}, colorPointFromXy_);
     EXPECT_EQ(found.size(), count) << json;
-    if (count > 0) EXPECT_EQ(found[0].groupId, "a");
+    if (count > 0) {
+      EXPECT_EQ(found[0].groupId, "a");
+    }
   }
   const auto odd = jsonOf(R"([{"scenes": [{"colors": [[0.3, 0.3]], "brightness": "high"}]}])");
   EXPECT_THROW(parseRemoteSceneGroups({{"groups", odd}}, colorPointFromXy_), std::invalid_argument);

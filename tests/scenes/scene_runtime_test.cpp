@@ -65,7 +65,9 @@ TEST(ScenePreview, ShowsEachLightWhatItUnderstands) {
     for (const int bulb : {0, 1}) {
       const QStringList told = home.told(bulb);
       EXPECT_EQ(told.size(), 1) << c.scene;
-      if (!c.bulbs.isEmpty()) EXPECT_EQ(told.value(0), c.bulbs) << c.scene;
+      if (!c.bulbs.isEmpty()) {
+        EXPECT_EQ(told.value(0), c.bulbs) << c.scene;
+      }
     }
     EXPECT_EQ(home.told(2).value(0), c.whiteLamp) << c.scene;
     EXPECT_EQ(home.told(3), QStringList()) << "a switch has nothing to show";
@@ -118,7 +120,7 @@ TEST(ScenePreview, EndsWithOneWriteForAWhiteLight) {
   home.device(0)->selectTemperatureMode(4000);
   home.clock.advance(1s);
   home.previews.applyPreview(libraryScene(home, "Adrift"));
-  home.clock.advance(10ms);
+  home.clock.advance(60ms);
   home.told(0);
   home.previews.restoreDeviceStates();
   home.clock.advance(1s);
@@ -175,7 +177,8 @@ TEST(SceneRuntime, ASlowLightHoldsUpNobody) {
     const auto tapped = toFuture(home.runtime.toggleScenePlayback(scene));
     home.clock.advance(100ms);
     for (int i = 0; i < 10; ++i) {
-      if (i != 3) EXPECT_EQ(home.told(i).size(), 1) << "light " << i << ", scene " << scene;
+      if (i == 3) continue;
+      EXPECT_EQ(home.told(i).size(), 1) << "light " << i << ", scene " << scene;
     }
     EXPECT_EQ(statusOf(home, scene).playState, SceneCardPlayState::Static);
   }

@@ -94,7 +94,8 @@ TEST_F(FeedbackTest, ArrivesWithItsPicturesAndTheLog) {
   const auto logs = unpack(desk->files.value(message["log_file"].toString()));
   ASSERT_EQ(logs.size(), 1);
   EXPECT_TRUE(logs.firstKey().endsWith(".log"));
-  EXPECT_THAT(logs.first().toStdString(), HasSubstr("Vantrel")) << "lines of this run";
+  EXPECT_THAT(logs.first().toStdString(), HasSubstr("[RouteVisibilityObserver]"))
+      << "lines of this run";
 }
 
 TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {

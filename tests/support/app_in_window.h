@@ -6,6 +6,7 @@
 #include <QQuickItem>
 #include <QQuickView>
 #include <QTest>
+#include <tuple>
 
 #include "app_context.h"
 #include "routes.h"
@@ -19,6 +20,7 @@ class AppInWindow {
                 std::make_unique<SteppedClock>(QDateTime::currentDateTime())) {
     initTranslations();
     translationStore().setLocale({"en", {}});
+    context.log.installHook();
     context.log.openFile(context.storage);
     context.attachTo(*view.engine());
     view.engine()->addImportPath("qrc:/qt/qml");
@@ -37,21 +39,20 @@ class AppInWindow {
   // What a person can see and click, by its name; null when it is not there, or comes no more.
   QQuickItem* find(const QString& name) {
     QQuickItem* item = nullptr;
-    QTest::qWaitFor([&] { return (item = visibleBelow(view.contentItem(), name)) != nullptr; },
-                    10'000);
-    return item;
+    const auto isThere = [&] { return (item = visibleBelow(view.contentItem(), name)) != nullptr; };
+    return QTest::qWaitFor(isThere, 10'000) ? item : nullptr;
   }
   bool shows(const QString& name) { return visibleBelow(view.contentItem(), name) != nullptr; }
   void click(const QString& name) {
     QQuickItem* item = find(name);
     if (!item) throw std::runtime_error("There is no " + name.toStdString());
-    // It may still be sliding into its place.
+    // It may still be sliding into its place. What never rests is clicked where it is by then.
     QPointF place;
     const auto isAtRest = [&] {
       return std::exchange(place, item->mapToScene({item->width() / 2, item->height() / 2})) ==
              place;
     };
-    QTest::qWaitFor([&] { return QTest::qWait(50), isAtRest(); }, 10'000);
+    std::ignore = QTest::qWaitFor([&] { return QTest::qWait(50), isAtRest(); }, 10'000);
     QTest::mouseClick(&view, Qt::LeftButton, {}, place.toPoint());
   }
   void type(const QString& text) {

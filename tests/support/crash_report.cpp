@@ -13,8 +13,8 @@
 
 namespace {
 
-// Below the time that ctest gives a test.
-constexpr unsigned kSecondsToHang = 110;
+// Before ctest ends the test.
+constexpr unsigned kSecondsToHang = SECONDS_FOR_A_TEST - 10;
 
 // Functions of libraries have names at run time; those of the program itself addr2line finds.
 void printPlace(const char* address) {

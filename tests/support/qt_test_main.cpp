@@ -42,6 +42,11 @@ extern "C" __attribute__((visibility("default"))) int __lsan_is_turned_off() {
   return windowOpened;
 }
 
+// D-Bus leaks a little with each connection that fails, as all do where there is no desktop.
+extern "C" __attribute__((visibility("default"))) const char* __lsan_default_suppressions() {
+  return "leak:libdbus-1";
+}
+
 // Every test program has an event loop and a home of its own, far from the user's.
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);

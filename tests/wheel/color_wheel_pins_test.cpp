@@ -116,7 +116,7 @@ TEST_F(ColorWheelPinsTest, APinGoesBackWhenItsLightIsLost) {
   lamp(bulb).plugIn();
   this->home.clock.advance(std::chrono::minutes(1));
   EXPECT_EQ(pinOf(active)->place, home);
-  expectPinsTellTheTruth();
+  EXPECT_EQ(lamp(bulb).glow().mode, SimulatedLamp::Mode::White) << "as after any power cut";
 }
 
 TEST_F(ColorWheelPinsTest, TheKeyboardMovesAPinToo) {

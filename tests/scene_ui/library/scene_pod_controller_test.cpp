@@ -18,6 +18,10 @@ class ScenePodTest : public testing::Test {
   ScenePodTest() {
     initTranslations();
     translationStore().setLocale({"en", {}});
+    openPage();
+  }
+
+  void openPage() {
     container_.lazy<ScenePodController>([this] {
       return makeController<ScenePodController>(
           ScenePodController::Services{.library = library_,
@@ -110,6 +114,7 @@ TEST_F(ScenePodTest, TheLightsKeepWhatWasChosen) {
   page().applyLibraryPreview(scene("Adrift"));
   home_.clock.advance(1s);
   container_.remove<ScenePodController>();
+  openPage();
   home_.clock.advance(1s);
   EXPECT_TRUE(isWhite()) << "whoever leaves the page has chosen nothing";
 
