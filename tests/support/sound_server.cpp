@@ -1,6 +1,6 @@
 #include "sound_server.h"
 
-#include <pulse/simple.h>
+#include <pulse/pulseaudio.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -75,20 +75,36 @@ PlayedTone::~PlayedTone() {
   thread_.join();
 }
 
+// With a loop of its own, since the thread sanitizer does not understand the library's threads.
 void PlayedTone::Play(double hertz, float amplitude) {
   constexpr int kRate = 48000;
+  constexpr size_t kFrame = 2 * sizeof(float);
   constexpr pa_sample_spec kFormat = {PA_SAMPLE_FLOAT32LE, kRate, 2};
-  constexpr pa_buffer_attr kBuffer = {uint32_t(-1), kRate / 10 * 8, uint32_t(-1), uint32_t(-1),
+  constexpr pa_buffer_attr kBuffer = {uint32_t(-1), kRate / 10 * kFrame, uint32_t(-1), uint32_t(-1),
                                       uint32_t(-1)};
-  pa_simple* const player = pa_simple_new(nullptr, "test", PA_STREAM_PLAYBACK, nullptr, "tone",
-                                          &kFormat, nullptr, &kBuffer, nullptr);
-  std::vector<float> samples(kRate / 100 * 2);
-  for (int64_t i = 0; player && !is_over_;) {
+  pa_mainloop* const loop = pa_mainloop_new();
+  pa_context* const server = pa_context_new(pa_mainloop_get_api(loop), "test");
+  pa_context_connect(server, nullptr, PA_CONTEXT_NOAUTOSPAWN, nullptr);
+  const auto serve = [&] { return !is_over_ && pa_mainloop_iterate(loop, true, nullptr) >= 0; };
+  while (pa_context_get_state(server) != PA_CONTEXT_READY && serve()) continue;
+
+  pa_stream* const player = pa_stream_new(server, "tone", &kFormat, nullptr);
+  if (player) {
+    pa_stream_connect_playback(player, nullptr, &kBuffer, PA_STREAM_NOFLAGS, nullptr, nullptr);
+  }
+  for (int64_t i = 0; player && serve();) {
+    const bool is_ready = pa_stream_get_state(player) == PA_STREAM_READY;
+    std::vector<float> samples(is_ready ? pa_stream_writable_size(player) / kFrame * 2 : 0);
+    if (samples.empty()) continue;
     for (size_t k = 0; k < samples.size(); k += 2, ++i) {
       const double turns = hertz * double(i) / kRate;
       samples[k] = amplitude * float(std::sin(2 * std::numbers::pi * turns));
     }
-    if (pa_simple_write(player, samples.data(), samples.size() * sizeof(float), nullptr) < 0) break;
+    pa_stream_write(player, samples.data(), samples.size() * sizeof(float), nullptr, 0,
+                    PA_SEEK_RELATIVE);
   }
-  if (player) pa_simple_free(player);
+  if (player) pa_stream_unref(player);
+  pa_context_disconnect(server);
+  pa_context_unref(server);
+  pa_mainloop_free(loop);
 }
