@@ -13,3 +13,5 @@ BluetoothService::BluetoothService(QObject* parent) : QObject(parent) {
 #else
 BluetoothService::BluetoothService(QObject* parent) : QObject(parent) {}
 #endif
+
+#include "moc_bluetooth_service.cpp"

@@ -2,6 +2,7 @@
 
 #include <QtQml/qqml.h>
 
+#include "container.h"
 #include "device_manager.h"
 #include "home_card.h"
 #include "notices.h"
