@@ -8,6 +8,7 @@
 
 #include "app_engine.h"
 #include "feedback_desk.h"
+#include "firmware_offer.h"
 #include "image_file_picker.h"
 #include "program_offer.h"
 #include "qt_ble_plugin.h"
@@ -61,6 +62,7 @@ Settings makeSettings(Engine& engine) {
     engine.server = std::make_unique<VendorServer>();
     openFeedbackDesk(*engine.server);
     offerProgram(*engine.server, {});
+    offerFirmware(*engine.server);
     settings.server = settings.testServer = engine.server->url();
   }
   return settings;

@@ -11,7 +11,9 @@ const QByteArray kSecretKey = "simulated secret";
 const QString kSecretId = QStringLiteral("simulated id");
 const QString kToken = QStringLiteral("tok+/= 1");
 
-WebServer::Reply reply(const QJsonObject& answer) { return {.body = QJsonDocument(answer).toJson()}; }
+WebServer::Reply reply(const QJsonObject& answer) {
+  return {.body = QJsonDocument(answer).toJson()};
+}
 
 QByteArray sha1(const QByteArray& text) {
   return QCryptographicHash::hash(text, QCryptographicHash::Sha1).toHex();
@@ -27,8 +29,9 @@ bool isSigned(const WebServer::Request& request) {
     return request.query.queryItemValue(QLatin1String(name), QUrl::FullyDecoded);
   };
   const QByteArray time = parameter("q-sign-time").toUtf8();
-  const QByteArray what = "put\n" + request.path.toUtf8() + "\nx-cos-security-token=" +
-                          QUrl::toPercentEncoding(kToken, "!*'()") + "\n\n";
+  const QByteArray what = "put\n" + request.path.toUtf8() +
+                          "\nx-cos-security-token=" + QUrl::toPercentEncoding(kToken, "!*'()") +
+                          "\n\n";
   const QByteArray signature =
       keyedSha1(keyedSha1(kSecretKey, time), "sha1\n" + time + '\n' + sha1(what) + '\n');
   return parameter("q-signature").toUtf8() == signature && parameter("q-ak") == kSecretId &&
@@ -45,17 +48,16 @@ std::shared_ptr<FeedbackDesk> openFeedbackDesk(VendorServer& server) {
     return reply(
         {{QStringLiteral("code"), 1},
          {QStringLiteral("data"),
-          QJsonObject{
-              {QStringLiteral("path_prefixes"),
-               QJsonObject{{QStringLiteral("image"), QStringLiteral("/feedback/image/")},
-                           {QStringLiteral("zip"), QStringLiteral("/feedback/zip")}}},
-              {QStringLiteral("tmp_secret_id"), kSecretId},
-              {QStringLiteral("tmp_secret_key"), QString::fromLatin1(kSecretKey)},
-              {QStringLiteral("session_token"), kToken},
-              {QStringLiteral("expired_time"), QDateTime::currentSecsSinceEpoch() + 3600},
-              {QStringLiteral("bucket"), QStringLiteral("feedback")},
-              {QStringLiteral("region"), QStringLiteral("here")},
-              {QStringLiteral("domain"), url}}}});
+          QJsonObject{{QStringLiteral("path_prefixes"),
+                       QJsonObject{{QStringLiteral("image"), QStringLiteral("/feedback/image/")},
+                                   {QStringLiteral("zip"), QStringLiteral("/feedback/zip")}}},
+                      {QStringLiteral("tmp_secret_id"), kSecretId},
+                      {QStringLiteral("tmp_secret_key"), QString::fromLatin1(kSecretKey)},
+                      {QStringLiteral("session_token"), kToken},
+                      {QStringLiteral("expired_time"), QDateTime::currentSecsSinceEpoch() + 3600},
+                      {QStringLiteral("bucket"), QStringLiteral("feedback")},
+                      {QStringLiteral("region"), QStringLiteral("here")},
+                      {QStringLiteral("domain"), url}}}});
   });
   server.answer(QStringLiteral("/feedback/"), [desk, url](const WebServer::Request& request) {
     if (request.method != QLatin1String("PUT") || !isSigned(request)) {

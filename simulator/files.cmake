@@ -3,6 +3,7 @@ target_sources(simulator PRIVATE
   crc8.cpp crc8.h
   energy_meter.cpp energy_meter.h
   firmware_image.cpp firmware_image.h
+  firmware_offer.cpp firmware_offer.h
   feedback_desk.cpp feedback_desk.h
   light_frame.cpp light_frame.h
   light_memory.cpp light_memory.h

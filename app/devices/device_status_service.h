@@ -51,7 +51,9 @@ class DeviceStatusService : public QObject {
   DevicePresence presenceOf(BleDevice& device) { return watchPresence(device).presence(); }
   bool isDeviceReady(BleDevice& device) { return presenceOf(device).isReady(); }
   // Ready, and nothing blocks it: whatever a person picks may go to it now.
-  bool isWritable(BleDevice& device) { return isDeviceReady(device); }
+  bool isWritable(BleDevice& device) {
+    return isDeviceReady(device) && !device.activeFirmwareUpdate();
+  }
 
   // A removed light counts as gone at once, though its link may take a moment to end.
   void forgetDevice(BleDevice& device);

@@ -24,7 +24,7 @@ PlainCard {
       enabled: stepper.seconds > 0
       objectName: stepper.objectName + ".minus"
       picture: "minus"
-      text: Texts.text("less")
+      text: Texts.text("one_less")
       onClicked: stepper.changed(stepper.seconds - 1)
     }
     RoundButton {
@@ -32,7 +32,7 @@ PlainCard {
       enabled: stepper.seconds < stepper.longest
       objectName: stepper.objectName + ".plus"
       picture: "add"
-      text: Texts.text("more")
+      text: Texts.text("one_more")
       onClicked: stepper.changed(stepper.seconds + 1)
     }
   }

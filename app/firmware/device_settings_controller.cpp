@@ -148,8 +148,8 @@ QCoro::Task<void> DeviceSettingsController::save(QCoro::Task<void> change) {
     emit saved();
     co_return;
   }
+  // The light itself tells the person.
   appLog(QStringLiteral("[DeviceSettings] saveSettings failed: ") + failure.text());
-  services_.notices.toast(translate(QStringLiteral("lightRefusedChange")));
 }
 
 void DeviceSettingsController::openPage(const QString& route) {

@@ -59,7 +59,6 @@ class DeviceSettingsController : public PageController {
     FirmwareRepository& firmwares;
     FirmwareFlowRegistry& updates;
     BleAdapterFactory& adapters;
-    Clock& clock;
     Container& container;
     Navigator& navigator;
     Notices& notices;

@@ -16,6 +16,8 @@ list(APPEND APP_CPP
   firmware/firmware_update_controller.cpp firmware/firmware_update_controller.h
   firmware/firmware_update_screen.cpp firmware/firmware_update_screen.h
   firmware/firmware_updater.cpp firmware/firmware_updater.h
+  firmware/protocol_select_controller.cpp firmware/protocol_select_controller.h
+  firmware/qr_code.cpp firmware/qr_code.h
   firmware/unfinished_updates.cpp firmware/unfinished_updates.h
   firmware/windows_dfu_service.cpp firmware/windows_dfu_service.h)
 
@@ -34,6 +36,8 @@ list(APPEND APP_QML
   firmware/FirmwareUpdatePage.qml
   firmware/NoDevicesYet.qml
   firmware/PowerOnPage.qml
+  firmware/ProtocolCard.qml
+  firmware/ProtocolSelectPage.qml
   firmware/SecondsStepper.qml
   firmware/StripLengthSheet.qml
   firmware/SwitchTypePage.qml)

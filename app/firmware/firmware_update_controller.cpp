@@ -48,8 +48,9 @@ std::optional<FirmwareUpdateTarget> newestFirmwareFor(const DeviceInfo& light,
 
 FirmwareUpdateController::FirmwareUpdateController(DeviceManager& devices,
                                                    FirmwareRepository& repository,
+                                                   const UnfinishedUpdates& unfinished,
                                                    LightServices& services)
-    : devices_(devices), repository_(repository), clock_(services.clock) {
+    : devices_(devices), repository_(repository), unfinished_(unfinished), clock_(services.clock) {
   connect(&repository_, &FirmwareRepository::changed, this, [this] {
     log(QStringLiteral("Repository updated, reassigning device updates"));
     reassignAllDeviceUpdates();
@@ -71,8 +72,11 @@ void FirmwareUpdateController::reassignAllDeviceUpdates() {
 }
 
 std::optional<FirmwareUpdateTarget> FirmwareUpdateController::assignDeviceUpdate(BleDevice& light) {
-  // What is being installed stays on offer until it is done.
-  if (!light.deviceInfo() || light.activeFirmwareUpdate()) return light.updateModel();
+  // What is being installed stays on offer until it is done, also after a break in the middle.
+  if (!light.deviceInfo() || light.activeFirmwareUpdate() ||
+      unfinished_.contains(light.deviceId())) {
+    return light.updateModel();
+  }
   const std::optional<FirmwareUpdateTarget> update = findUpdate(light);
   if (update != light.updateModel()) {
     light.storeUpdateModel(update);

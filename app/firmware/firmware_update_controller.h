@@ -4,6 +4,7 @@
 
 #include "device_manager.h"
 #include "firmware_repository.h"
+#include "unfinished_updates.h"
 
 // Decides for every light whether there is newer firmware that it may install, and offers it on the
 // light itself: BleDevice::updateModel().
@@ -22,7 +23,7 @@ class FirmwareUpdateController : public QObject {
 
  public:
   FirmwareUpdateController(DeviceManager& devices, FirmwareRepository& repository,
-                           LightServices& services);
+                           const UnfinishedUpdates& unfinished, LightServices& services);
 
   // Asks the server for all models. One check at a time: `force` during another runs after it.
   QCoro::Task<void> checkAllUpdates(bool force);
@@ -40,6 +41,7 @@ class FirmwareUpdateController : public QObject {
 
   DeviceManager& devices_;
   FirmwareRepository& repository_;
+  const UnfinishedUpdates& unfinished_;
   Clock& clock_;
   bool isForcedCheckPending_ = false;
   int lastDeviceListVersion_ = -1;

@@ -8,6 +8,7 @@ FocusScope {
   required property SceneGlobalController allLights
   required property SceneDeviceScope scope
   required property FirmwareNoticeController firmwareNotice
+  required property HomeSceneController scenes
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
   Keys.onEscapePressed: event => {
@@ -59,6 +60,7 @@ FocusScope {
         onTapped: page.home.tapHeading()
       }
       SceneSection {
+        controller: page.scenes
         enabled: !page.isEditing
         previews: page.home.scenePreviews
         onLibraryRequested: if (page.allLights.anyControllable) Navigator.open("/scene-pod")

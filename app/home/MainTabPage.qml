@@ -10,6 +10,7 @@ FocusScope {
   required property SceneGlobalController allLights
   required property SceneDeviceScope scope
   required property FirmwareNoticeController firmwareNotice
+  required property HomeSceneController scenes
   property int currentTab: 0
 
   HomePage {
@@ -21,6 +22,7 @@ FocusScope {
     focus: visible
     firmwareNotice: page.firmwareNotice
     home: page.home
+    scenes: page.scenes
     scope: page.scope
     visible: page.currentTab === 0
   }

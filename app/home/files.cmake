@@ -1,10 +1,12 @@
 list(APPEND APP_CPP
   home/home_controller.cpp home/home_controller.h
+  home/home_scene_controller.cpp home/home_scene_controller.h
   home/paired_light.cpp home/paired_light.h
   home/paired_light_list.cpp home/paired_light_list.h
   home/scene_device_scope.h
   home/scene_global_controller.cpp home/scene_global_controller.h
-  home/scene_preview.cpp home/scene_preview.h)
+  home/scene_preview.cpp home/scene_preview.h
+  home/scene_tile.h)
 
 list(APPEND APP_QML
   home/HomeHeader.qml
@@ -13,6 +15,7 @@ list(APPEND APP_QML
   home/MainTabPage.qml
   home/PairedDeviceStrip.qml
   home/RhythmSyncBanner.qml
+  home/SceneCard.qml
   home/SceneLibraryEntry.qml
   home/SceneLibraryThumbnail.qml
   home/SceneLibraryThumbnailStack.qml

@@ -99,7 +99,11 @@ void TemperaturePickerController::endDrag() {
   if (!std::exchange(dragging_, false)) return;
   picker_->releaseGesture(this);
   commitTemperature(true);
-  // The light has the last word: a white that it refused springs back.
+  showLastWord();
+}
+
+// The light has it: a white that it refused springs back.
+void TemperaturePickerController::showLastWord() {
   writeBack_.whenIdle().then(this, [this] {
     if (!dragging_ && light_) showTemperature();
   });
@@ -109,6 +113,7 @@ void TemperaturePickerController::cancelPickerInteraction() {
   dragging_ = false;
   picker_->releaseGesture(this);
   writeBack_.reset();
+  showLastWord();
   emit interactionCancelled();
 }
 

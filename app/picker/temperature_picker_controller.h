@@ -42,6 +42,7 @@ class TemperaturePickerController : public PageController {
  private:
   void bindLight();
   void showTemperature();
+  void showLastWord();
   void commitTemperature(bool isFinal);
 
   const std::shared_ptr<ColorPickerCoordinator> picker_;

@@ -159,7 +159,7 @@ void TemperaturePinModel::tapPin(const QString& key) {
 void TemperaturePinModel::openSplit(const DeviceList& lights) {
   split_ = lights;
   storeOpened(!lights.isEmpty());
-  showPins();
+  showPins(lights.isEmpty() ? std::nullopt : std::optional(activePin().place));
 }
 
 void TemperaturePinModel::changeSelection(const std::function<void()>& change) {
@@ -202,7 +202,8 @@ void TemperaturePinModel::moveDraggedPin(QPointF place) {
 }
 
 void TemperaturePinModel::dropDraggedPin() {
-  if (const auto target = findMergeTarget(activePin().place)) {
+  const QPointF from = carriedTo();
+  if (const auto target = findMergeTarget(from)) {
     picker_.mergeIntoGroup(target->lights);
     controller_->drag({0.5, (target->place().y() - disc().top()) / disc().height()});
   }
@@ -210,10 +211,12 @@ void TemperaturePinModel::dropDraggedPin() {
   picker_.storePinSelection(false);
   before_.reset();
   controller_->endDrag();
-  showPins();
+  showPins(from);
 }
 
 void TemperaturePinModel::cancelDrag() {
+  const std::optional<QPointF> from =
+      picker_.activeDevice() ? std::optional(activePin().place) : std::nullopt;
   const auto before = std::exchange(before_, std::nullopt);
   picker_.clearAnticipation();
   picker_.storePinSelection(false);
@@ -222,12 +225,12 @@ void TemperaturePinModel::cancelDrag() {
     changeSelection([&] { picker_.applySelectionSnapshot(*before, devices_.devices()); });
     followSelection();
   }
-  showPins();
+  showPins(from);
 }
 
 // ---- How it looks
 
-void TemperaturePinModel::showPins() {
+void TemperaturePinModel::showPins(std::optional<QPointF> origin) {
   refresh_.cancel();
   if (disc().isEmpty() || !picker_.activeDevice()) return setPins({});
   QList<PinLook> pins;
@@ -237,7 +240,7 @@ void TemperaturePinModel::showPins() {
   } else {
     pins.append(activePin());
   }
-  setPins(pins);
+  setPins(pins, origin);
 }
 
 QColor TemperaturePinModel::colorAt(QPointF place) const {

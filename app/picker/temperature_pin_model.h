@@ -37,7 +37,7 @@ class TemperaturePinModel : public PinBoard {
 
   void followLights();
   void followSelection();
-  void showPins();
+  void showPins(std::optional<QPointF> origin = {});
   QList<Marker> markers(bool onlyTargets) const;
   std::optional<Marker> findMergeTarget(QPointF place) const;
   std::optional<Marker> markerWithKey(const QString& key) const;

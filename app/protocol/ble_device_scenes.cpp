@@ -81,7 +81,10 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   const bool isNewest =
       request == sceneRequests_ && currentScene() == scene && lightMode() == LightMode::PreScene;
   if (!shown || !isWanted()) {
-    if (isNewest) restore();
+    if (isNewest) {
+      restore();
+      if (!options.skipControlHook) services_.refusedChanges.send(deviceId_);
+    }
     co_return false;
   }
   if (isNewest && epoch == sessionEpoch_) {

@@ -10,13 +10,14 @@ namespace {
 
 // Shown at once. What the light does not take springs back, unless it has changed again since.
 template <typename Value>
-QCoro::Task<void> change(LightSession& session, QBindable<Value> shown, Value wanted,
-                         BlePacket request) {
+QCoro::Task<void> change(BleDevice& light, LightServices& services, QBindable<Value> shown,
+                         Value wanted, BlePacket request) {
   const Value before = shown.value();
   shown.setValue(wanted);
-  const Failure failure = co_await failureOf(session.send(std::move(request)));
+  const Failure failure = co_await failureOf(light.session().send(std::move(request)));
   if (!failure) co_return;
   if (shown.value() == wanted) shown.setValue(before);
+  services.refusedChanges.send(light.deviceId());
   std::rethrow_exception(failure.error);
 }
 
@@ -30,29 +31,31 @@ QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
     co_return;
   }
   const std::optional<SwitchType> wanted = type;
-  co_await change(*session_, switchTypeBindable(), wanted, switchTypeRequest(type));
+  co_await change(*this, services_, switchTypeBindable(), wanted, switchTypeRequest(type));
   appLog(QStringLiteral("[BleDevice] updateSwitchType - updated switch type to ") + enumText(type));
 }
 
 QCoro::Task<void> BleDevice::setLightStripTotalLength(int length) {
   const auto alive = shared_from_this();
   appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
-  co_await change(*session_, lightStripLengthBindable(), length, lightStripLengthRequest(length));
+  co_await change(*this, services_, lightStripLengthBindable(), length,
+                  lightStripLengthRequest(length));
 }
 
 QCoro::Task<void> BleDevice::setPowerOnSettings(PowerOnSettings settings) {
   const auto alive = shared_from_this();
-  co_await change(*session_, powerOnSettingsBindable(), settings, powerReactionRequest(settings));
+  co_await change(*this, services_, powerOnSettingsBindable(), settings,
+                  powerReactionRequest(settings));
 }
 
 QCoro::Task<void> BleDevice::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
   const auto alive = shared_from_this();
   if (whenTurnedOn != turnOnFadeTime()) {
-    co_await change(*session_, turnOnFadeTimeBindable(), whenTurnedOn,
+    co_await change(*this, services_, turnOnFadeTimeBindable(), whenTurnedOn,
                     fadeTimeRequest(true, whenTurnedOn));
   }
   if (whenTurnedOff != secondFadeTime()) {
-    co_await change(*session_, secondFadeTimeBindable(), whenTurnedOff,
+    co_await change(*this, services_, secondFadeTimeBindable(), whenTurnedOff,
                     fadeTimeRequest(false, whenTurnedOff));
   }
 }
@@ -93,7 +96,8 @@ void BleDevice::endFirmwareUpdate() {
   if (!activeFirmwareUpdate()) return;
   const QString target = activeFirmwareUpdate()->toString();
   storeActiveFirmwareUpdate(std::nullopt);
-  appLog(QStringLiteral("[BleDevice] endFirmwareUpdate %1 (%2): %3").arg(name(), deviceId_, target));
+  appLog(
+      QStringLiteral("[BleDevice] endFirmwareUpdate %1 (%2): %3").arg(name(), deviceId_, target));
   markNeedsReconnect();
   emit connectionPhaseAnnounced(connectionPhaseOf(linkPhase(), accessPhase()));
 }

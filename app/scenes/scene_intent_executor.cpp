@@ -6,18 +6,15 @@
 namespace {
 
 // What a light refuses is an answer, too: the scene goes on with the others.
-QFuture<bool> answerOf(QCoro::Task<bool> request, const char* what, const BleDevice& light) {
-  const auto listen = [](QCoro::Task<bool> request, const char* what,
-                         QString deviceId) -> QCoro::Task<bool> {
-    try {
-      co_return co_await std::move(request);
-    } catch (...) {
-      appLog(QStringLiteral("[SceneRuntimeBridge] %1 failed on %2: %3")
-                 .arg(QString::fromUtf8(what), deviceId, describe(std::current_exception())));
-    }
-    co_return false;
-  };
-  return toFuture(listen(std::move(request), what, light.deviceId()));
+QCoro::Task<bool> setPlayback(std::shared_ptr<BleDevice> light, SceneModel scene, bool play) {
+  try {
+    co_return co_await light->setCustomScene(scene, play);
+  } catch (...) {
+    appLog(QStringLiteral("[SceneRuntimeBridge] %1 failed on %2: %3")
+               .arg(play ? QStringLiteral("startPlay") : QStringLiteral("stopPlay"),
+                    light->deviceId(), describe(std::current_exception())));
+  }
+  co_return false;
 }
 
 }  // namespace
@@ -30,8 +27,7 @@ SceneIntentExecutor::Answers SceneIntentExecutor::applyScene(const SceneKey& sce
   Answers answers;
   for (const ReadyLight& light : readyLights()) {
     if (!lights.contains(light.identity.light())) continue;
-    answers << Answer{light.identity, answerOf(light.device->applySceneWithResult(shown, playing),
-                                               "applyScene", *light.device)};
+    answers << Answer{light.identity, toFuture(light.device->applySceneWithResult(shown, playing))};
   }
   return answers;
 }
@@ -52,8 +48,7 @@ SceneIntentExecutor::Answers SceneIntentExecutor::setScenePlayback(
   Answers answers;
   for (const ReadyLight& light : readyLights()) {
     if (!lights.contains(light.identity) || light.device->currentScene() != shown) continue;
-    answers << Answer{light.identity, answerOf(light.device->setCustomScene(shown->scene(), play),
-                                               play ? "startPlay" : "stopPlay", *light.device)};
+    answers << Answer{light.identity, toFuture(setPlayback(light.device, shown->scene(), play))};
   }
   return answers;
 }

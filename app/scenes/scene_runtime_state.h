@@ -4,8 +4,8 @@
 #include <QSet>
 #include <optional>
 
-#include "scene_enums.h"
 #include "light_identity.h"
+#include "scene_enums.h"
 
 // Which scene is on which lights, as plain values.
 

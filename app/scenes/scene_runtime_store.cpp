@@ -85,15 +85,27 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneI
   const ScenePlayAction action = decideScenePlayAction(scene->autoPlay, evaluation.dynamicPlayable,
                                                        scenePlayState(currentState(), scope, key));
   if (action == ScenePlayAction::StartDynamic || action == ScenePlayAction::StopDynamic) {
-    const bool start = action == ScenePlayAction::StartDynamic;
-    co_return co_await coordinator_.setDynamicPlayback(key, scope, start);
+    co_return co_await setDynamicPlayback(key, scope, action == ScenePlayAction::StartDynamic);
   }
   const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope);
   if (!self || outcome != SceneApplyOutcome::Applied || action == ScenePlayAction::Apply ||
       sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::DynamicPlaying) {
     co_return outcome;
   }
-  co_return co_await coordinator_.setDynamicPlayback(key, scope, true);
+  co_return co_await setDynamicPlayback(key, scope, true);
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::setDynamicPlayback(SceneKey scene,
+                                                                     LightingScopeKey scope,
+                                                                     bool start) {
+  const QPointer self(this);
+  const SceneApplyOutcome outcome = co_await coordinator_.setDynamicPlayback(scene, scope, start);
+  const ActiveSceneSession* session = self ? currentState().sessionOn(scope) : nullptr;
+  if (outcome == SceneApplyOutcome::Refused && session) {
+    const LightIdentity& light = session->members().begin()->light();
+    services_.lightServices.refusedChanges.send(light.device().deviceId());
+  }
+  co_return outcome;
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {

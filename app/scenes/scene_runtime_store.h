@@ -38,7 +38,7 @@ class SceneRuntimeStore : public QObject {
   std::optional<int> currentSceneId(const LightingScopeKey& scope = homeAllScope()) const;
 
   // A tap on the card: the lights show the scene, or move through its colours, or stand still
-  // again. Refused: the card has sprung back, and whoever tapped wants to know.
+  // again. Refused: the card has sprung back. The lights' own refusals tell the person.
   QCoro::Task<SceneApplyOutcome> toggleScenePlayback(int sceneId,
                                                      LightingScopeKey scope = homeAllScope());
   // For a scene that was just saved, copied or picked.
@@ -51,6 +51,8 @@ class SceneRuntimeStore : public QObject {
   LightingScopeIndex buildLightingScopeIndex() const;
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
                                                        const LightingScopeKey& scope);
+  QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
+                                                    bool start);
   void onRuntimeUpdate(const SceneRuntimeUpdate& update);
   void detachLostLights(const LightSnapshot& lights);
   QCoro::Task<void> forgetScene(int sceneId);

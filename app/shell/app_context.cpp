@@ -1,10 +1,11 @@
 #include "app_context.h"
 
 #include <QQmlEngine>
+#include <QStandardPaths>
 #include <QVariant>
 
-#include "translate.h"
 #include "preset_scenes.h"
+#include "translate.h"
 
 namespace {
 constexpr char contextProperty[] = "vantrelContext";
@@ -17,6 +18,31 @@ QString preferencesPath(const Storage& storage) {
     return {};
   }
 }
+
+// The packages are large, and each light needs one once.
+FirmwarePackages::Download downloadsWith(Clock& clock) {
+  const auto client = std::make_shared<HttpClient>(clock);
+  return [client](const QUrl& url, const QString& path, const FirmwarePackages::OnProgress& tell) {
+    HttpRequest request = HttpRequest::download(url, path);
+    request.onProgress = [tell](qint64 done, qint64 total) {
+      if (total > 0) tell(double(done) / double(total));
+    };
+    return client->send(std::move(request)).then([](const HttpAnswer&) {});
+  };
+}
+
+std::shared_ptr<FirmwareUpdateServices> firmwareUpdateServices(AppContext& context) {
+  const QDir cache(QStandardPaths::writableLocation(QStandardPaths::CacheLocation));
+  return std::make_shared<FirmwareUpdateServices>(FirmwareUpdateServices{
+      .clock = *context.clock,
+      .permissions = context.blePermissions,
+      .reconnects = context.reconnects,
+      .packages = FirmwarePackages(cache.filePath(QStringLiteral("firmware")), *context.clock,
+                                   downloadsWith(*context.clock)),
+      .unfinished = context.unfinishedUpdates,
+      .dfu = std::make_shared<WindowsDfuService>(context.adapters, *context.clock)});
+}
+
 }  // namespace
 
 AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Settings settings,
@@ -37,13 +63,14 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .adapters = makeBlePlugin ? &adapters : nullptr},
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      unfinishedUpdates(preferences, lightServices, devices),
       firmware(
           {.clock = *this->clock,
            .devices = devices,
            .server = serverEnvironment,
            .dataFolder = [this] { return this->storage.dataFolder(); },
            .migrate = [this](const QString& name) { this->storage.migrateLegacyFiles({name}); }}),
-      firmwareUpdates(devices, firmware, lightServices),
+      firmwareUpdates(devices, firmware, unfinishedUpdates, lightServices),
       reconnects(devices, deviceStatus, lightServices),
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
@@ -85,6 +112,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       effectPresets(database, lightServices),
       navigator(container),
       routeVisibility(navigator),
+      firmwarePages(navigator, firmwareUpdateServices(*this)),
       appUpdates({.clock = *this->clock,
                   .preferences = preferences,
                   .server = serverEnvironment,

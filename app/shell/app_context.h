@@ -20,6 +20,7 @@
 #include "device_preview_service.h"
 #include "effect_preset_catalogue.h"
 #include "feedback_service.h"
+#include "firmware_flow_registry.h"
 #include "firmware_update_controller.h"
 #include "flags.h"
 #include "home_card.h"
@@ -80,6 +81,7 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  UnfinishedUpdates unfinishedUpdates;
   FirmwareRepository firmware;
   FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
@@ -104,6 +106,7 @@ class AppContext {
   Container container;
   Navigator navigator;
   RouteVisibilityObserver routeVisibility;
+  FirmwareFlowRegistry firmwarePages;
   AppUpdateController appUpdates;
   FeedbackService feedback;
   // The cards of the home screen, where there are any.

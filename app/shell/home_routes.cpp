@@ -1,5 +1,7 @@
 #include "add_light_controller.h"
+#include "firmware_notice_controller.h"
 #include "home_controller.h"
+#include "home_scene_controller.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "scene_device_scope.h"
@@ -28,6 +30,21 @@ void defineMainTab(AppContext& context) {
         return makeController<SceneGlobalController>(context.devices, context.deviceStatus);
       },
       true);
+  container.lazy<FirmwareNoticeController>(
+      [&context] {
+        return makeController<FirmwareNoticeController>(context.devices, context.preferences);
+      },
+      true);
+  container.lazy<HomeSceneController>(
+      [&context] {
+        return makeController<HomeSceneController>(
+            HomeSceneController::Services{.scenes = context.scenes,
+                                          .runtime = context.sceneRuntime,
+                                          .devices = context.devices,
+                                          .status = context.deviceStatus,
+                                          .notices = context.notices});
+      },
+      true);
   container.lazy<HomeController>(
       [&context] {
         context.launch.mark(QStringLiteral("home_page_init_state"));
@@ -38,7 +55,11 @@ void defineMainTab(AppContext& context) {
             .server = context.serverEnvironment,
             .permissions = context.blePermissions,
             .adapters = context.lightServices.adapters,
-            .libraryScenes = [&context] { return libraryScenes(context); }});
+            .libraryScenes = [&context] { return libraryScenes(context); },
+            .openFirmwareUpdate =
+                [&context](const std::shared_ptr<BleDevice>& light) {
+                  spawn(context.firmwarePages.openFirmwareUpdatePage(light), "[HomePage]");
+                }});
       },
       true);
   const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
@@ -56,7 +77,11 @@ void defineMainTab(AppContext& context) {
                    {QStringLiteral("allLights"),
                     QVariant::fromValue(container.find<SceneGlobalController>().get())},
                    {QStringLiteral("scope"),
-                    QVariant::fromValue(container.find<SceneDeviceScope>().get())}};
+                    QVariant::fromValue(container.find<SceneDeviceScope>().get())},
+                   {QStringLiteral("scenes"),
+                    QVariant::fromValue(container.find<HomeSceneController>().get())},
+                   {QStringLiteral("firmwareNotice"),
+                    QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
              },
          .transition = Navigator::Transition::None});
   }

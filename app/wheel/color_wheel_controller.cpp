@@ -35,6 +35,11 @@ void ColorWheelController::onInit() {
       coordinator_->onCancel([this](const QString& reason) { cancelActiveInteraction(reason); });
   connect(coordinator_.get(), &ColorPickerCoordinator::activeDeviceChanged, this,
           &ColorWheelController::onSelectedLightChanged);
+  connect(coordinator_.get(), &ColorPickerCoordinator::specialPaletteChanged, this, [this] {
+    if (colors_.kind() == WheelKind::Special && coordinator_->changeOwner() != this) {
+      onLightDataChanged();
+    }
+  });
   watchActiveDevice();
   reload();
 }
@@ -45,6 +50,16 @@ void ColorWheelController::onClose() {
   coordinator_->disconnect(this);
   lightWatch_.reset();
   storeStatus(PaletteStatus::Closed);
+}
+
+bool ColorWheelController::attempt(const std::function<void()>& change) {
+  try {
+    change();
+    return true;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
+    return false;
+  }
 }
 
 bool ColorWheelController::isHeldByAnother() const {
@@ -155,19 +170,14 @@ void ColorWheelController::setPointMode(PointMode mode) {
   if (!services_.preferences.set(pointModeKey(id), enumName(mode))) {
     appLog(QStringLiteral("[ColorWheel] failed to save point mode: ") + enumName(mode));
   }
-  if (!isReady()) return;
-  try {
-    palette_.applyPointMode(mode);
-  } catch (const std::exception& error) {
-    return appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
-  }
+  if (!isReady() || !attempt([&] { palette_.applyPointMode(mode); })) return;
   emit popInRequested();
   commitWriteBack(true);
 }
 
 void ColorWheelController::flipOrientation() {
-  const QMap<int, int> moves = palette_.flipOrientation();
-  if (moves.isEmpty()) return;
+  QMap<int, int> moves;
+  if (!attempt([&] { moves = palette_.flipOrientation(); }) || moves.isEmpty()) return;
   coordinator_->remapGroupKeys(moves);
   coordinator_->setDeviceEntries(light()->deviceId(), palette_.grouping());
   emit popInRequested();

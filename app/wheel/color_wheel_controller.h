@@ -79,6 +79,8 @@ class ColorWheelController : public PageController {
  private:
   std::shared_ptr<BleDevice> light() const { return coordinator_->activeDevice(); }
   bool isHeldByAnother() const;
+  // False where the colour library has no answer. A gesture must not end in an exception.
+  static bool attempt(const std::function<void()>& change);
 
   // Following the light.
   void onSelectedLightChanged();

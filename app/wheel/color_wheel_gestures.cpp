@@ -16,6 +16,18 @@ bool isGradientSceneActive(const BleDevice& light) {
          scene->scene().sceneType == SceneType::Gradient;
 }
 
+// One slot leaves its pin. The others that lie in it stay together, and all else as it was.
+PointMergeGrouping regrouped(const PointMergeGrouping& before, const QList<int>& shown,
+                             QList<int> together, int leaving) {
+  QList<int> apart = shown;
+  apart.removeIf([&](int slot) { return slot == leaving || together.contains(slot); });
+  together.removeOne(leaving);
+  QList<PointMergeGroup> groups = before.restrictedTo(apart).groups();
+  if (shown.contains(leaving)) groups.append(PointMergeGroup{leaving, {leaving}});
+  if (!together.isEmpty()) groups.append(PointMergeGroup{together.first(), together});
+  return PointMergeGrouping(groups);
+}
+
 }  // namespace
 
 bool ColorWheelController::canEditActiveDevice() const {
@@ -64,11 +76,7 @@ void ColorWheelController::ensureLightsOn() {
 
 void ColorWheelController::dragTo(QPointF displayPoint) {
   if (!gesture_.isOn(light())) return;
-  try {
-    palette_.movePoint(draggedSlot_, clampToUnitDisk(displayPoint));
-  } catch (const std::exception& error) {
-    return appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
-  }
+  if (!attempt([&] { palette_.movePoint(draggedSlot_, clampToUnitDisk(displayPoint)); })) return;
   gesture_.defer(Effect::WritebackDevice);  // The last colour counts, whatever comes of this one.
   const Clock::Milliseconds now = services_.lightServices.clock.elapsed();
   if (lastWrite_ && now - *lastWrite_ < kWriteInterval) return;
@@ -102,16 +110,12 @@ bool ColorWheelController::canMergeSlots(int dragged, int target) const {
 
 void ColorWheelController::finishDrag(QPointF displayPoint,
                                       const QList<ColorPickerElementId>& targets) {
-  if (!gesture_.isOn(light())) {
-    return cancelActiveInteraction(QStringLiteral("drag_finish_error"));
-  }
-  try {
+  if (!gesture_.isOn(light())) return endInteraction();  // Too late for this light.
+  const bool isPlaced = attempt([&] {
     mergeInto(targets);
     palette_.movePoint(draggedSlot_, clampToUnitDisk(displayPoint));
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
-    return cancelActiveInteraction(QStringLiteral("drag_finish_error"));
-  }
+  });
+  if (!isPlaced) return cancelActiveInteraction(QStringLiteral("drag_finish_error"));
   gesture_.defer(Effect::WritebackDevice);
   gesture_.fsm.onDragEnd(draggedSlot_);
   gesture_.fsm.clearMergeCandidate();
@@ -148,8 +152,10 @@ void ColorWheelController::mergeSlots(int target) {
 
 void ColorWheelController::endInteraction() {
   const bool mustReload = gesture_.take(Effect::ReloadFromDevice);
-  if (gesture_.take(Effect::WritebackDevice)) commitWriteBack(true);
-  if (gesture_.take(Effect::ExitSceneToColor)) exitSceneToColor();
+  if (gesture_.isOn(light())) {
+    if (gesture_.take(Effect::WritebackDevice)) commitWriteBack(true);
+    if (gesture_.take(Effect::ExitSceneToColor)) exitSceneToColor();
+  }
   gesture_.close();
   hasWritten_ = false;
   coordinator_->releaseGesture(this);
@@ -192,11 +198,7 @@ void ColorWheelController::splitSlotOut(int slot, const std::optional<QPointF>& 
   const PointMergeGroup* group = palette_.grouping().groupOf(slot);
   const QList<int> together = group ? group->members : QList<int>{slot};
   const bool wasAnchor = group && group->anchor == slot;
-  try {
-    palette_.splitOut(slot, displayPoint);
-  } catch (const std::exception& error) {
-    return appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
-  }
+  if (!attempt([&] { palette_.splitOut(slot, displayPoint); })) return;
   coordinator_->setDeviceEntries(light()->deviceId(), palette_.grouping());
   if (!wasAnchor || together.size() < 2) return;
   // Colours of other lights stay with those that stay.
@@ -249,31 +251,21 @@ std::optional<int> ColorWheelController::dropPointOnLight(const std::shared_ptr<
   }
   gesture_.remember(palette_, *coordinator_, editedLights() + DeviceList{other});
 
-  // Its other colours in the pin stay together, without this one.
   const QString id = other->deviceId();
   const QList<int> shown = arrangementSlotIndices(layoutModeFor(id), colorSlotCount(*other));
-  QList<int> together, apart;
-  for (const int candidate : shown) {
-    if (candidate == slot) continue;
-    (group.contains(ColorPickerElementId{id, candidate}) ? together : apart).append(candidate);
-  }
   const auto before = other == light() ? palette_.grouping() : coordinator_->groupingOf(id);
-  QList<PointMergeGroup> groups =
-      before.value_or(PointMergeGrouping::singles(shown)).restrictedTo(apart).groups();
-  if (shown.contains(slot)) groups.append(PointMergeGroup{slot, {slot}});
-  if (!together.isEmpty()) groups.append(PointMergeGroup{together.first(), together});
-  coordinator_->setDeviceEntries(id, PointMergeGrouping(groups));
+  QList<int> together;
+  for (const int candidate : shown) {
+    if (group.contains(ColorPickerElementId{id, candidate})) together.append(candidate);
+  }
+  coordinator_->setDeviceEntries(
+      id, regrouped(before.value_or(PointMergeGrouping::singles(shown)), shown, together, slot));
 
   takeOver([&] { coordinator_->splitDeviceOut(other, slot, groupKey); });
   if (!isReady()) return std::nullopt;
   const int held = shown.contains(slot) ? slot : shown.first();
-  try {
-    palette_.movePoint(held, clampToUnitDisk(displayPoint));
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[ColorWheel] ") + QString::fromUtf8(error.what()));
-    return std::nullopt;
-  }
-  return held;
+  const bool isPlaced = attempt([&] { palette_.movePoint(held, clampToUnitDisk(displayPoint)); });
+  return isPlaced ? std::optional(held) : std::nullopt;
 }
 
 // ---- To the lights
@@ -290,8 +282,10 @@ void ColorWheelController::commitWriteBack(bool isFinal) {
              .arg(coordinator_->secondaryDevices().size() + 1));
   ColorWriteBackCoordinator::LightColors colors;
   for (const auto& edited : editedLights()) {
-    ensureColorMode(*edited);
-    colors.append({edited, edited == light() ? points : colorPointsForGroupLight(*edited)});
+    attempt([&] {
+      colors.append({edited, edited == light() ? points : colorPointsForGroupLight(*edited)});
+      ensureColorMode(*edited);
+    });
   }
   hasWritten_ = true;
   writeBack_.writeDevices(colors, isFinal);

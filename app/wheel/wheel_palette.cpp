@@ -82,6 +82,7 @@ void WheelPalette::load(const QList<PaletteColorPoint>& colors, PointMode mode,
 }
 
 void WheelPalette::movePoint(int slot, QPointF displayPoint) {
+  if (slot >= slotCount()) return;
   State next = state_;
   const PaletteColorPoint moved = colors_.colorPointAtDisplayPoint(displayPoint);
   const PointMergeGroup* group = next.grouping.groupOf(slot);

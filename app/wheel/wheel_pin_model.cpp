@@ -145,8 +145,9 @@ void WheelPinModel::tapPin(const QString& key) {
   if (isPreview_) {
     emit editRequested();
   } else if (group->members().size() > 1) {
+    const QPointF origin = group->anchor();
     setSplitGroup(group->id());
-    showPins();
+    showPins(origin);
   }
 }
 
@@ -315,7 +316,8 @@ void WheelPinModel::dropDraggedPin() {
   const bool merges = target && target->onWheel() && dragged->onWheel() &&
                       distance(target->anchor(), dragged->anchor()) <= kMergeDistance &&
                       (!mayMerge || mayMerge(*dragged, *target));
-  const QPointF place = merges ? target->anchor() : dragged->anchor();
+  const QPointF from = dragged->anchor();
+  const QPointF place = merges ? target->anchor() : from;
   const ElementIds targetIds = merges ? target->memberIds() : ElementIds();
   const ElementIds merged = merges ? dragged_ + targetIds : ElementIds();
   for (const ColorPickerElementId& id : std::as_const(dragged_)) layout_.positions[id] = place;
@@ -325,19 +327,21 @@ void WheelPinModel::dropDraggedPin() {
   for (const HuxElementGroup& group : std::as_const(groups_)) {
     if (merges && group.memberIds() == merged) justMergedGroupId_ = group.id();
   }
-  showPins();
+  showPins(from);
   justMergedGroupId_.clear();
   emit dropped(place, targetIds);
 }
 
 void WheelPinModel::cancelDrag() {
+  const HuxElementGroup* dragged = draggedGroup();
+  const auto from = dragged ? std::optional(dragged->anchor()) : std::nullopt;
   for (auto start = dragStartPositions_.cbegin(); start != dragStartPositions_.cend(); ++start) {
     layout_.positions[start.key()] = start.value();
   }
   forgetDrag();
   rebuildGroups();
+  showPins(from);
   emit dragCancelled();
-  showPins();
 }
 
 void WheelPinModel::forgetDrag() {
@@ -350,7 +354,7 @@ void WheelPinModel::forgetDrag() {
 
 // ---- How it looks
 
-void WheelPinModel::showPins() {
+void WheelPinModel::showPins(std::optional<QPointF> origin) {
   QList<PinLook> pins;
   if (const HuxElementGroup* split = groupOf(splitGroupId_)) {
     const QList<WheelElement>& members = split->members();
@@ -365,7 +369,7 @@ void WheelPinModel::showPins() {
     // Among equals, the lower one lies above.
     pin.z = 1e5 * pin.z + pin.place.y() + 1e-5 * pin.place.x();
   }
-  setPins(pins);
+  setPins(pins, origin);
 }
 
 QString WheelPinModel::keyOf(const HuxElementGroup& group) const {

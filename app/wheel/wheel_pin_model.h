@@ -86,7 +86,7 @@ class WheelPinModel : public PinBoard {
   bool overlapGuardHolds(const HuxElementGroup& group, QPointF place);
   void forgetDrag();
 
-  void showPins();
+  void showPins(std::optional<QPointF> origin = {});
   PinLook pinOf(const HuxElementGroup& group) const;
   PinLook splitPinOf(const WheelElement& member) const;
   QString identifierOf(const HuxElementGroup& group) const;

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "lights_at_home.h"
 #include "command_requests.h"
 #include "light_session.h"
-#include "lights_at_home.h"
 
 using namespace std::chrono_literals;
 
@@ -78,7 +78,7 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
     light->confirmLightMode(LightMode::Color);
     light->setBrightness(1);
     home.clock.advance(1s);
-    ASSERT_TRUE(lamp.glow().colors != before.colors || lamp.glow().mode != before.mode);
+    ASSERT_EQ(lamp.glow().colors, encodeBleXyColor({0.6, 0.3}).repeated(5));
     int told = 0;
     const auto byHand = home.services.deviceControlHook.subscribe([&](auto&) { ++told; });
     const auto released = home.services.sceneRuntimeReleaseHook.subscribe([&](auto&) { ++told; });

@@ -110,10 +110,11 @@ int BrokenUpdates::tapUntilSaved() {
   constexpr int kTooMany = 10;
   int taps = 0;
   for (auto waited = 0s; taps < kTooMany && waited < 1h; waited += 5s) {
-    if (isSaved()) return taps;
     FirmwareUpdateScreen* const offer = program->offer(light());
     if (offer && offer->succeeded()) {
       program->navigator.pop();
+    } else if (isSaved()) {
+      return taps;
     } else if (offer && offer->canAct()) {
       ++taps;
       story += QStringLiteral("; %1: %2").arg(offer->message(), offer->actionText());
@@ -138,7 +139,7 @@ TEST_P(BrokenUpdates, EndWellByTheOfferedButtonAlone) {
     breakOnce();
     const int needed = tapUntilSaved();
     ++taps[needed];
-    ASSERT_LE(needed, 3) << i << ' ' << story.toStdString();
+    ASSERT_LE(needed, 2) << i << ' ' << story.toStdString();
   }
   for (const auto& [count, times] : taps) {
     RecordProperty("taps_" + std::to_string(count), times);

@@ -43,7 +43,7 @@ class FirmwareOffersTest : public testing::Test {
                       .server = environment,
                       .dataFolder = [&home] { return QDir(home.folder_.path()); },
                       .migrate = [](const QString&) {}}),
-          updates(devices, repository, services) {}
+          updates(devices, repository, unfinished, services) {}
 
     std::shared_ptr<BleDevice> add(const QString& id, const QString& model, int version) {
       const auto light = BleDevice::create(3, id, "Lamp", services);
@@ -57,6 +57,7 @@ class FirmwareOffersTest : public testing::Test {
     LightServices services;
     DeviceStatusService status{services.clock};
     DeviceManager devices;
+    UnfinishedUpdates unfinished{preferences, services, devices};
     FirmwareRepository repository;
     FirmwareUpdateController updates;
   };

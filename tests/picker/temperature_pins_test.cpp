@@ -92,7 +92,7 @@ TEST_F(TemperaturePinsTest, ThePinReachesTheWarmestAndTheColdestWhite) {
 TEST_F(TemperaturePinsTest, LightsAreJoinedByDroppingAndPartedInTheRing) {
   openWhites(whiteLamp);
   lights[bulb]->storeLightMode(LightMode::Temperature);
-  lights[bulb]->storeColorTemperature(4000);
+  lights[bulb]->storeColorTemperature(6000);
   settle();
   const QString id = "color_picker.pin.other." + lights[bulb]->deviceId();
   const QPointF other = pin(id).place;

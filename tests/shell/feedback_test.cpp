@@ -121,7 +121,7 @@ TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
       server.answer(step, [&](const auto&) { return c.reply; });
       app.click("feedback.submit");
       EXPECT_TRUE(happens([&] { return app.toast().contains(c.word); }))
-          << c.what << ' ' << step << ' ' << app.toast();
+          << c.what << ' ' << qPrintable(step) << ' ' << qPrintable(app.toast());
       EXPECT_FALSE(app.toast().contains("q-signature")) << "the address holds a key";
       EXPECT_FALSE(app.toast().contains("Exception"));
       EXPECT_EQ(controller().description(), "Hello");

@@ -5,10 +5,16 @@
 
 namespace {
 
-// What lights hear: brightness, transition and color of each segment.
-QString frame(const char* segment, int segments) {
-  return QString::fromLatin1(segment).repeated(segments) + "01";
+// What a white light hears: brightness, transition and color of each segment.
+QString white(int brightness, int segments = 10) {
+  return (QStringLiteral("%1").arg(brightness, 2, 16, QLatin1Char('0')) + "00500d5439")
+             .repeated(segments) +
+         "01";
 }
+
+QRgb gray(int level) { return qRgb(level, level, level); }
+
+QStringList plainColors() { return {QCoreApplication::applicationDirPath() + "/plain/tintmill"}; }
 
 }  // namespace
 
@@ -16,26 +22,25 @@ class DesktopSyncSessionTest : public testing::Test, public SyncFixture {
  protected:
   static constexpr size_t kStrip = 0, kBulb = 1;  // Of ten segments and of one.
 
-  DesktopSyncSessionTest() : SyncFixture(std::make_unique<SteppedClock>()) {
-    QObject::connect(&context.notices, &Notices::noticeRequested,
-                     [this](const QString& title, const QString& message) {
-                       notices << title + ": " + message;
-                     });
+  DesktopSyncSessionTest() : SyncFixture(std::make_unique<SteppedClock>(), plainColors()) {
+    QObject::connect(
+        &notices, &Notices::noticeRequested,
+        [this](const QString& title, const QString& message) { told << title + ": " + message; });
   }
   ~DesktopSyncSessionTest() override {
     closeSession();
-    clock().advance(60s);  // Nothing that still waits may outlive the clock.
+    stepped().advance(60s);  // Nothing that still waits may outlive the clock.
   }
 
-  SteppedClock& clock() { return static_cast<SteppedClock&>(*context.clock); }
+  SteppedClock& stepped() { return static_cast<SteppedClock&>(*clock); }
 
   // A session with these lights, ready to start.
   std::shared_ptr<DesktopSyncSession> sessionWith(const std::vector<size_t>& places,
                                                   SyncMode mode) {
     QStringList ids;
     for (const size_t place : places) ids << addLight(place)->deviceId();
-    clock().advance(20s);
-    SyncSettingsStore(context.preferences).saveDeviceIds(ids);
+    stepped().advance(20s);
+    SyncSettingsStore(preferences).saveDeviceIds(ids);
     const auto session = openSession();
     session->setMode(mode);
     session->setVideoWithAudio(false);
@@ -43,60 +48,75 @@ class DesktopSyncSessionTest : public testing::Test, public SyncFixture {
   }
   void start(DesktopSyncSession& session) {
     session.toggleSync(true);
-    clock().advance(0ms);
+    stepped().advance(0ms);
     ASSERT_TRUE(session.isRunning());
     capture.methods.clear();
   }
-  void showFor(Clock::Milliseconds time, QRgb left, std::optional<QRgb> right = {}) {
+  void showFor(Clock::Milliseconds time, QRgb color) {
     for (auto passed = 0ms; passed < time; passed += 33ms) {
-      capture.show(left, right);
-      clock().advance(33ms);
+      capture.show(color);
+      stepped().advance(33ms);
     }
   }
 
-  FakeCapture capture{context.plugins};
-  QStringList notices;
+  FakeCapture capture{plugins};
+  QStringList told;
 };
 
-TEST_F(DesktopSyncSessionTest, LightsShowTheGame) {
+TEST_F(DesktopSyncSessionTest, LightsShowTheGameUntilItEnds) {
   const auto session = sessionWith({kStrip}, SyncMode::Game);
   start(*session);
   EXPECT_EQ(session->source()->title, "Primary Display") << "Screens come before windows";
   EXPECT_EQ(*capture.lastStart.Find("targetId"), channel::Value(int64_t(5)));
-  showFor(500ms, 0xFFFF8000);
-  EXPECT_EQ(heard[kStrip].last(), frame("ff009494644a", 10));
-  EXPECT_FALSE(session->previewColors().isEmpty());
-
+  showFor(500ms, gray(200));
+  EXPECT_EQ(heard[kStrip].last(), white(200));
+  EXPECT_EQ(session->previewColors().size(), 10);
   session->setMaxBrightness(0.5);
-  showFor(500ms, 0xFFFF8000);
-  EXPECT_EQ(heard[kStrip].last(), frame("80009494644a", 10));
+  showFor(500ms, gray(200));
+  EXPECT_EQ(heard[kStrip].last(), white(100));
 
   session->toggleSync(false);
-  clock().advance(1s);
+  stepped().advance(1s);
   const auto count = heard[kStrip].size();
-  showFor(500ms, 0xFFFFFFFF);
+  showFor(500ms, gray(0));
   EXPECT_EQ(heard[kStrip].size(), count) << "Nothing after the stop";
   EXPECT_TRUE(session->previewColors().isEmpty());
 }
 
-TEST_F(DesktopSyncSessionTest, EachLightShowsItsPartOfTheScreen) {
+TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);
-  showFor(1s, 0xFFFF0000, 0xFF0000FF);
-  EXPECT_EQ(heard[kStrip].last(), frame("ff00b1054eec", 10));
-  EXPECT_EQ(heard[kBulb].last(), frame("ff009c4944e1", 1));
+  showFor(3300ms, gray(200));
+  EXPECT_EQ(heard[kStrip].last(), white(200));
+  EXPECT_EQ(heard[kBulb].last(), white(200, 1));
+  EXPECT_LE(heard[kBulb].size(), 33) << "Each has 100 ms";
+  EXPECT_GE(heard[kBulb].size(), 24);
 }
 
-TEST_F(DesktopSyncSessionTest, AStillFilmShowsItsLastPicture) {
-  const auto session = sessionWith({kStrip}, SyncMode::Video);
-  start(*session);
-  showFor(99ms, 0xFF000000);
-  capture.show(0xFFFFFFFF);
-  clock().advance(1s);
-  EXPECT_EQ(heard[kStrip].last(), frame("ff00500d5439", 10));
-  const auto count = heard[kStrip].size();
-  clock().advance(2s);
-  EXPECT_EQ(heard[kStrip].size(), count) << "Then there is nothing more to tell";
+TEST_F(DesktopSyncSessionTest, AStillPictureArrivesWhole) {
+  const struct {
+    const char* what;
+    SyncMode mode;
+    Clock::Milliseconds writeTime;
+  } cases[] = {
+      {"a film is shown one picture late", SyncMode::Video, 0ms},
+      {"the light was busy with the one before", SyncMode::Game, 60ms},
+  };
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  for (const auto& c : cases) {
+    radio->light(kStrip).faults.writeTime = c.writeTime;
+    session->setMode(c.mode);
+    start(*session);
+    showFor(99ms, gray(0));
+    capture.show(gray(255));
+    stepped().advance(1200ms);
+    EXPECT_EQ(heard[kStrip].last(), white(255)) << c.what;
+    const auto count = heard[kStrip].size();
+    stepped().advance(2s);
+    EXPECT_EQ(heard[kStrip].size(), count) << "Then there is nothing more to tell";
+    session->toggleSync(false);
+    stepped().advance(1s);
+  }
 }
 
 TEST_F(DesktopSyncSessionTest, ThirtyPicturesASecondArriveThoughNoneIsOnTime) {
@@ -106,21 +126,27 @@ TEST_F(DesktopSyncSessionTest, ThirtyPicturesASecondArriveThoughNoneIsOnTime) {
   heard.clear();
   for (int i = 0; i < 30; ++i) {
     capture.show(i % 2 ? 0xFF000000 : 0xFFFFFFFF);
-    clock().advance(i % 2 ? 29ms : 37ms);
+    stepped().advance(i % 2 ? 29ms : 37ms);
   }
   EXPECT_GE(heard[kStrip].size(), 29);
 }
 
 TEST_F(DesktopSyncSessionTest, ASlowLightGetsNoOldPictures) {
-  const auto session = sessionWith({kStrip}, SyncMode::Game);
-  plugin->light(kStrip).faults.writeTime = 50ms;
+  const auto session = sessionWith({kStrip}, SyncMode::Video);
+  radio->light(kStrip).faults.writeTime = 50ms;
   start(*session);
-  for (int i = 0; i < 20; ++i) {
-    const bool isRed = i % 2;
-    const QString expected = frame(isRed ? "ff00b1054eec" : "ff009c4944e1", 10);
-    showFor(165ms, isRed ? 0xFFFF0000 : 0xFF0000FF);
-    EXPECT_EQ(heard[kStrip].last(), expected) << "after " << i + 1 << " changes";
+  std::array<Clock::Milliseconds, 256> sentAt{};  // With the next picture, as films are.
+  auto latest = 0ms;
+  onHeard = [&](const QByteArray& payload) {
+    latest = std::max(latest, clock->elapsed() - sentAt[uint8_t(payload[0])]);
+  };
+  for (int i = 1; i <= 300; ++i) {
+    sentAt[(i - 1) % 256] = clock->elapsed();
+    capture.show(gray(i % 256));
+    stepped().advance(33ms);
   }
+  EXPECT_GT(heard[kStrip].size(), 100);
+  EXPECT_LE(latest, 150ms);
 }
 
 TEST_F(DesktopSyncSessionTest, MusicGoesToEverySegmentOnce) {
@@ -134,7 +160,7 @@ TEST_F(DesktopSyncSessionTest, MusicGoesToEverySegmentOnce) {
       {"seg2Y", 0.329},        {"seg3X", 0.3127},        {"seg3Y", 0.329}};
   capture.send(event);
   capture.send(event);
-  clock().advance(1s);
+  stepped().advance(1s);
   const QString first = "ff60500d5439", second = "8060500d5439", third = "0060500d5439";
   const QString three = first + second + third;
   EXPECT_EQ(heard[kStrip], QStringList{three + three + three + first + "01"});
@@ -148,9 +174,9 @@ TEST_F(DesktopSyncSessionTest, WithoutLightsItAsksForThem) {
   };
   const auto session = openSession();
   session->toggleSync(true);
-  clock().advance(239ms);
+  stepped().advance(239ms);
   EXPECT_FALSE(isAsked);
-  clock().advance(1ms);
+  stepped().advance(1ms);
   EXPECT_TRUE(isAsked);
   EXPECT_FALSE(session->isRunning());
   EXPECT_FALSE(capture.methods.contains("startCapture"));
@@ -161,7 +187,7 @@ TEST_F(DesktopSyncSessionTest, WhatEndsItIsTold) {
   const struct {
     const char* what;
     std::function<void()> happens;
-    QStringList notices;
+    QStringList told;
   } cases[] = {
       {"the window was closed",
        [&] {
@@ -169,15 +195,15 @@ TEST_F(DesktopSyncSessionTest, WhatEndsItIsTold) {
        },
        {"Sync Stopped: No window or screen selected"}},
       {"Bluetooth was turned off",
-       [&] { plugin->setAvailability(BleAvailability::PoweredOff); },
+       [&] { radio->setAvailability(BleAvailability::PoweredOff); },
        {"Sync Stopped: Bluetooth unavailable. Desktop rhythm stopped safely."}},
   };
   for (const auto& c : cases) {
     start(*session);
     c.happens();
-    clock().advance(1s);
+    stepped().advance(1s);
     EXPECT_FALSE(session->isRunning()) << c.what;
-    EXPECT_EQ(std::exchange(notices, {}), c.notices) << c.what;
+    EXPECT_EQ(std::exchange(told, {}), c.told) << c.what;
     EXPECT_TRUE(capture.methods.contains("stopCapture")) << c.what;
   }
 }
@@ -186,24 +212,23 @@ TEST_F(DesktopSyncSessionTest, AStartThatFailsIsTold) {
   const auto session = sessionWith({kStrip}, SyncMode::Music);
   capture.refuses = true;
   session->toggleSync(true);
-  clock().advance(0ms);
+  stepped().advance(0ms);
   EXPECT_FALSE(session->isRunning());
   EXPECT_FALSE(session->isBusy());
-  EXPECT_THAT(notices,
+  EXPECT_THAT(told,
               testing::ElementsAre("Failed to Start Capture: Please verify system audio and screen "
                                    "recording permissions and try again."));
 }
 
 TEST_F(DesktopSyncSessionTest, BluetoothThatGoesDuringTheStartIsNoticed) {
   const auto session = sessionWith({kStrip}, SyncMode::Game);
-  pages.loadLayout = {};
-  capture.whileStarting = [this] { context.bluetoothGate.storeState(AdapterBluetoothState::Off); };
+  capture.whileStarting = [this] { bluetooth.storeState(AdapterBluetoothState::Off); };
   session->toggleSync(true);
-  clock().advance(0ms);
+  stepped().advance(0ms);
   EXPECT_FALSE(session->isRunning());
   EXPECT_EQ(capture.methods.last(), "stopCapture");
-  EXPECT_THAT(notices, testing::ElementsAre(
-                           "Sync Stopped: Bluetooth unavailable. Desktop rhythm stopped safely."));
+  EXPECT_THAT(told, testing::ElementsAre(
+                        "Sync Stopped: Bluetooth unavailable. Desktop rhythm stopped safely."));
 }
 
 TEST_F(DesktopSyncSessionTest, ASyncEndsWithItsLastPage) {

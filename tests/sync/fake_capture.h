@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QColor>
 #include <QStringList>
 
 #include "plugin_channels.h"
@@ -24,12 +25,11 @@ class FakeCapture {
     registrar_->send_event(registrar_, kEvents, bytes.data(), bytes.size());
   }
 
-  // A picture of one colour, or two halves.
-  void show(QRgb left, std::optional<QRgb> right = {}) {
+  // A picture of one colour.
+  void show(QRgb color) {
     constexpr int kWidth = 64, kHeight = 36;
     channel::Bytes pixels;
     for (int i = 0; i < kWidth * kHeight; ++i) {
-      const QRgb color = i % kWidth < kWidth / 2 ? left : right.value_or(left);
       for (int shift = 0; shift < 32; shift += 8) pixels.push_back(uint8_t(color >> shift));
     }
     send({{"isCapturing", true},

@@ -4,11 +4,18 @@ vantrel_test(sync_test
           sync/desktop_sync_session_test.cpp sync/fake_capture.h sync/light_channels_test.cpp
           sync/sync_fixture.h sync/sync_settings_store_test.cpp)
 
+# A colour library without a sense of time, for tests that step their clock.
+add_library(plain_tintmill MODULE sync/plain_tintmill.cpp)
+target_include_directories(plain_tintmill PRIVATE ${PROJECT_SOURCE_DIR}/tintmill)
+set_target_properties(plain_tintmill PROPERTIES PREFIX "" OUTPUT_NAME tintmill
+  LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tests/plain)
+add_dependencies(sync_test plain_tintmill)
+
 if(NOT WIN32)
   # With the real plug-in, on a real screen and a silent sound card.
   vantrel_test(screen_sync_test
     LIBRARIES app_for_tests glasstap filled_window sound_server
-    SOURCES sync/screen_sync_test.cpp sync/sync_fixture.h)
+    SOURCES sync/fake_capture.h sync/screen_sync_test.cpp sync/sync_fixture.h)
   vantrel_benchmark(sync_benchmark
     LIBRARIES app_for_tests glasstap filled_window
     SOURCES sync/sync_benchmark.cpp sync/sync_fixture.h)

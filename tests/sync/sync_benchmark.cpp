@@ -28,12 +28,12 @@ double secondsSince(Time start) {
 
 void follow(benchmark::State& state, SyncMode mode) {
   SyncFixture fixture(std::make_unique<SystemClock>());
-  GlasstapCApiRegisterWithRegistrar(fixture.context.plugins.registrar());
+  GlasstapCApiRegisterWithRegistrar(fixture.plugins.registrar());
   const auto light = fixture.addLight(kStrip);
   const auto isReady = [&] { return light->capabilities().rhythmSegmentCount() == 10; };
   if (!QTest::qWaitFor(isReady, 60'000)) return state.SkipWithError("no light");
   QTest::qWait(3000);  // Until the light has told all about itself.
-  SyncSettingsStore(fixture.context.preferences).saveDeviceIds({light->deviceId()});
+  SyncSettingsStore(fixture.preferences).saveDeviceIds({light->deviceId()});
   FilledWindow screen(kBlack, 0, 0, 1920, 1080);
   const auto session = fixture.openSession();
   session->setMode(mode);
@@ -43,7 +43,7 @@ void follow(benchmark::State& state, SyncMode mode) {
 
   double brightness = 0;  // 0..1
   int frames = 0;
-  fixture.onHeard = [&](size_t, const QByteArray& payload) {
+  fixture.onHeard = [&](const QByteArray& payload) {
     brightness = uint8_t(payload[0]) / 255.0;
     ++frames;
   };

@@ -5,10 +5,12 @@
 #include <QTemporaryDir>
 #include <QTest>
 
-#include "app_context.h"
+#include "color_bridge.h"
 #include "desktop_sync_session.h"
 #include "light_session.h"
+#include "pulsewell_native_ffi.h"
 #include "simulated_ble_plugin.h"
+#include "temporary_database.h"
 #include "translation_store.h"
 
 using namespace std::chrono_literals;
@@ -16,24 +18,20 @@ using namespace std::chrono_literals;
 // A session with simulated lights, which tell what they hear.
 class SyncFixture {
  public:
-  explicit SyncFixture(std::unique_ptr<Clock> clock)
-      : context(
-            Storage(folder.path(), folder.path()),
-            [this](Clock& clock, const Settings&) {
-              return plugin = std::make_shared<SimulatedBlePlugin>(clock);
-            },
-            Settings(), std::move(clock)) {
+  explicit SyncFixture(std::unique_ptr<Clock> ownClock,
+                       const QStringList& colorLibrary = ColorLibrary::usualPlaces())
+      : clock(std::move(ownClock)), colors(colorLibrary) {
     initTranslations();
     translationStore().setLocale({"en", {}});
-    context.bluetoothGate.start();
+    bluetooth.start();
   }
 
-  // By their place among the simulated lights. The caller waits until they are ready.
+  // By its place among the simulated lights. The caller waits until it is ready.
   std::shared_ptr<BleDevice> addLight(size_t place) {
-    SimulatedLight& lamp = plugin->light(place);
-    const auto light = BleDevice::create(lamp.model().icon, lamp.address(), lamp.model().name,
-                                         context.lightServices);
-    context.devices.addDevice(light);
+    SimulatedLight& lamp = radio->light(place);
+    const auto light =
+        BleDevice::create(lamp.model().icon, lamp.address(), lamp.model().name, services);
+    devices.addDevice(light);
     const auto meet = [](std::shared_ptr<BleDevice> light) -> QCoro::Task<void> {
       co_await light->session().connect();
       co_await light->session().setupProtocolChannel();
@@ -44,37 +42,50 @@ class SyncFixture {
     spawn(meet(light), "[Test]");
     QObject::connect(&lamp, &SimulatedLight::bytesTravelled, [this, place](bool in, auto bytes) {
       const auto frame = in ? LightFrame::open(bytes) : std::nullopt;
-      if (frame && frame->command == light_command::MusicFrame && !frame->payload.isEmpty()) {
-        heard[place] << QString::fromLatin1(frame->payload.toHex());
-        onHeard(place, frame->payload);
-      }
+      if (!frame || frame->command != light_command::MusicFrame) return;
+      heard[place] << QString::fromLatin1(frame->payload.toHex());
+      onHeard(frame->payload);
     });
     return light;
   }
 
   std::shared_ptr<DesktopSyncSession> openSession() {
-    context.container.lazy<DesktopSyncSession>([this] {
+    container.lazy<DesktopSyncSession>([this] {
       return makeController<DesktopSyncSession>(
-          DesktopSyncSession::Services{.clock = *context.clock,
-                                       .devices = context.devices,
-                                       .deviceStatus = context.deviceStatus,
-                                       .bluetooth = context.bluetoothGate,
-                                       .capture = context.capture,
-                                       .renderer = context.colors.screen,
-                                       .rhythmEngine = context.rhythmEngine,
-                                       .preferences = context.preferences,
-                                       .notices = context.notices,
+          DesktopSyncSession::Services{.clock = *clock,
+                                       .devices = devices,
+                                       .deviceStatus = status,
+                                       .bluetooth = bluetooth,
+                                       .capture = captureClient,
+                                       .renderer = colors.screen,
+                                       .rhythmEngine = rhythmEngine,
+                                       .preferences = preferences,
+                                       .notices = notices,
                                        .pages = pages});
     });
-    return context.container.find<DesktopSyncSession>();
+    return container.find<DesktopSyncSession>();
   }
-  void closeSession() { context.container.remove<DesktopSyncSession>(); }
+  void closeSession() { container.remove<DesktopSyncSession>(); }
 
+  const std::unique_ptr<Clock> clock;
   QTemporaryDir folder;
-  std::shared_ptr<SimulatedBlePlugin> plugin;
-  AppContext context;
+  TemporaryDatabase database;
+  std::shared_ptr<SimulatedBlePlugin> radio = std::make_shared<SimulatedBlePlugin>(*clock);
+  BleAdapterFactory adapters{radio, *clock};
+  LightServices services{.clock = *clock, .adapters = &adapters};
+  DeviceStatusService status{*clock};
+  DeviceManager devices{*database, services, status};
+  BluetoothAvailabilityGate bluetooth{services};
+  PluginChannels plugins;
+  DesktopCaptureClient captureClient{plugins};
+  ColorBridge colors;  // The lights themselves do without it.
+  PulsewellNativeFfi rhythmEngine;
+  Preferences preferences{folder.filePath("preferences.json")};
+  Notices notices;
+  Container container;
+
   std::map<size_t, QStringList> heard;  // Payloads in hex.
-  std::function<void(size_t place, const QByteArray& payload)> onHeard = [](auto, auto) {};
+  std::function<void(const QByteArray& payload)> onHeard = [](const QByteArray&) {};
   SyncPages pages{
       .chooseLights = [](QStringList) -> QCoro::Task<std::optional<SyncLightChoice>> {
         co_return std::nullopt;

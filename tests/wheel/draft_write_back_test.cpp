@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "lights_at_home.h"
 #include "color_write_back_coordinator.h"
 #include "command_requests.h"
+#include "lights_at_home.h"
 #include "reactive_ble_facade.h"
 #include "temperature_write_back.h"
 
@@ -149,6 +149,8 @@ TEST_F(WriteBackTest, ACancelledDragLeavesNothingBehind) {
 }
 
 TEST_F(WriteBackTest, ABulbThatReportsFiveColorsTakesOne) {
+  lamp(bulb).operate({light_command::Color, encodeBleXyColor({0.2, 0.3})});
+  home.clock.advance(1s);
   ASSERT_EQ(lights[bulb]->pickedColors()->size(), 5);
   drag({lights[bulb]}, 0ms);
   home.clock.advance(1s);

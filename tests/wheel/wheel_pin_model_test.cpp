@@ -86,7 +86,7 @@ TEST_F(PinsTest, WhatLayUnderThePinMergesOnlyAfterAReturn) {
     const char* what;
     QList<QPointF> way;
     bool merges;
-  } cases[] = {{"a little aside", {{154, 150}, {145, 150}}, false},
+  } cases[] = {{"a little aside", {{146, 150}, {145, 150}}, false},
                {"nearer by two", {{154, 150}, {158, 150}}, true},
                {"away and back by six", {{142, 150}, {148, 150}}, true},
                {"left for good", {{120, 150}, {135, 150}}, true}};
@@ -186,9 +186,12 @@ TEST_F(PinsTest, MouseAndArrowKeysCarryPins) {
   ASSERT_EQ(drops.size(), 1);
   EXPECT_EQ(drops[0].place, QPointF(140, 190));
 
-  auto* focused = view.rootObject()->findChild<QQuickItem*>("color_picker.pin.active.0");
-  ASSERT_TRUE(focused);
-  focused->forceActiveFocus(Qt::TabFocusReason);
+  const QList<QQuickItem*> items = view.rootObject()->childItems();
+  const auto focused = std::find_if(items.begin(), items.end(), [](const QQuickItem* item) {
+    return item->objectName() == "color_picker.pin.active.0";
+  });
+  ASSERT_NE(focused, items.end());
+  (*focused)->forceActiveFocus(Qt::TabFocusReason);
   QTest::keyPress(&view, Qt::Key_Right);
   EXPECT_TRUE(pins.carrying());
   QTest::keyRelease(&view, Qt::Key_Right);

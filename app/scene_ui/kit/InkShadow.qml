@@ -6,7 +6,7 @@ import Vantrel
 SoftRect {
   property real strength: 0
 
-  blur: 20
+  blur: 24
   colors: [Qt.rgba(0.05, 0.05, 0.07, Math.min(1, strength * 1.12))]  // Its edge is thinner.
   outset: 13
   radius: 16

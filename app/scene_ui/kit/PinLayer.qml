@@ -83,11 +83,32 @@ Item {
       label: look.count > 1 ? look.count : ""
       objectName: look.identifier
       opacity: look.opacity
-      place: look.place
+      place: Qt.point(look.place.x + glide.share * glide.way.x, look.place.y + glide.share * glide.way.y)
       rim: look.rim
       z: look.z
       onActiveFocusChanged: if (!activeFocus) pins.board.putDown()
 
+      function start() {
+        const way = Qt.point(look.from.x - look.place.x, look.from.y - look.place.y)
+        if (way.x === 0 && way.y === 0) return
+        glide.way = way
+        glide.restart()
+      }
+      Component.onCompleted: start()
+      onLookChanged: start()
+
+      NumberAnimation {
+        id: glide
+        property real share: 0
+        property point way
+
+        duration: Theme.scrollTime
+        easing.bezierCurve: Theme.outCurve
+        from: 1
+        property: "share"
+        target: glide
+        to: 0
+      }
       FocusRing { control: pin; cornerRadius: pin.width / 2 }
     }
   }

@@ -126,19 +126,24 @@ QVariant PinBoard::data(const QModelIndex& index, int role) const {
   return QVariant::fromValue(pins_[index.row()]);
 }
 
-void PinBoard::setPins(const QList<PinLook>& pins) {
+void PinBoard::setPins(QList<PinLook> pins, std::optional<QPointF> origin) {
   const auto rowOf = [](const QList<PinLook>& list, const QString& key) {
     const auto found =
         std::find_if(list.begin(), list.end(), [&](const PinLook& pin) { return pin.key == key; });
     return found == list.end() ? -1 : int(found - list.begin());
   };
+  for (PinLook& pin : pins) {
+    const int row = rowOf(pins_, pin.key);
+    const bool leaps = row < 0 || pins_[row].place != pin.place;
+    pin.from = origin && leaps ? *origin : pin.place;
+  }
   for (int row = int(pins_.size()) - 1; row >= 0; --row) {
     if (rowOf(pins, pins_[row].key) >= 0) continue;
     beginRemoveRows({}, row, row);
     pins_.removeAt(row);
     endRemoveRows();
   }
-  for (const PinLook& pin : pins) {
+  for (const PinLook& pin : std::as_const(pins)) {
     const int row = rowOf(pins_, pin.key);
     if (row < 0) {
       beginInsertRows({}, int(pins_.size()), int(pins_.size()));

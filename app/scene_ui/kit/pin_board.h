@@ -19,6 +19,7 @@ struct PinLook {
   Q_PROPERTY(QString identifier MEMBER identifier)
   Q_PROPERTY(QString name MEMBER name)
   Q_PROPERTY(QPointF place MEMBER place)
+  Q_PROPERTY(QPointF from MEMBER from)
   Q_PROPERTY(QColor color MEMBER color)
   Q_PROPERTY(double diameter MEMBER diameter)
   Q_PROPERTY(double firstDiameter MEMBER firstDiameter)
@@ -34,6 +35,7 @@ struct PinLook {
   QString identifier;  // For tests and tools.
   QString name;        // For the screen reader.
   QPointF place;
+  QPointF from;  // It glides to its place from here; mostly it is there already. Set by the board.
   QColor color;
   double diameter = 16;
   double firstDiameter = 16;  // From which it grows or shrinks when it appears.
@@ -80,9 +82,11 @@ class PinBoard : public QAbstractListModel {
   QHash<int, QByteArray> roleNames() const override { return {{Qt::UserRole, "look"}}; }
 
  protected:
-  // Shows these pins. Those that were there before keep their rows.
-  void setPins(const QList<PinLook>& pins);
+  // Shows these pins. Those that were there before keep their rows. Whoever is new, or has another
+  // place, glides there from `origin`; without one it is there at once.
+  void setPins(QList<PinLook> pins, std::optional<QPointF> origin = {});
   const QList<PinLook>& pins() const { return pins_; }
+  QPointF carriedTo() const { return carriedTo_; }  // The last place of the dragged pin.
   // For a drag that others ended.
   void letGo();
 

@@ -32,8 +32,7 @@ TEST(RadioFuzz, AnythingMayAdvertise) {
   const auto before = qInstallMessageHandler([](auto, const auto&, const auto&) {});
   Fuzz(20, [](std::mt19937& random) {
     LightsAtHome home(QList<LightModel>{});
-    const QSet<QString> nobodyRefused;
-    ScanCandidates candidates(home.services, nobodyRefused);
+    ScanCandidates candidates(home.services, home.refused);
     const auto scan = home.adapters.create()->startScan().listen(
         [&candidates](const AdapterScanResult& result) { candidates.hear(result); });
     for (int i = 0; i < 200; ++i) {

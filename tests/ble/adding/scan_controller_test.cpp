@@ -223,8 +223,7 @@ TEST_F(ScanControllerTest, AScanSurvivesBluetoothAndTheWindowGoingAway) {
 }
 
 TEST_F(ScanControllerTest, ALightIsListedUnderTheNameThatItsOwnerGave) {
-  const QSet<QString> nobodyRefused;
-  ScanCandidates candidates(home.services, nobodyRefused);
+  ScanCandidates candidates(home.services, home.refused);
   const auto hear = [&](const QString& id, const QString& name, int rssi = -60) {
     candidates.hear({.id = id,
                      .rssi = rssi,

@@ -1,0 +1,79 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// The library of ready-made scenes. A tap shows one on the lights, and on top of the page.
+Page {
+  id: page
+  required property SceneLibraryView controller
+
+  holdsBack: controller.current >= 0
+  maxWidth: Theme.wideContentWidth
+  title: Texts.text("sceneLibrary")
+  onLeaveRequested: controller.cancel()
+
+  ListView {
+    anchors.fill: parent
+    bottomMargin: 24
+    boundsBehavior: Flickable.StopAtBounds
+    cacheBuffer: 2000
+    clip: true
+    model: page.controller.sections
+    spacing: 20
+
+    delegate: Column {
+      id: section
+      required property librarySection modelData
+      readonly property int rows: modelData.tiles.length === 1 ? 1 : 2
+
+      spacing: 10
+      width: ListView.view.width
+
+      AppText {
+        Accessible.name: text
+        Accessible.role: Accessible.Heading
+        font.weight: Font.DemiBold
+        size: 16
+        text: section.modelData.title
+        visible: text
+        width: parent.width - 2 * x
+        x: Theme.edge
+      }
+      GridView {
+        id: grid
+        boundsBehavior: Flickable.StopAtBounds
+        cacheBuffer: 600
+        cellHeight: 98
+        cellWidth: 152
+        flow: GridView.FlowTopToBottom
+        height: section.rows * cellHeight - 12
+        leftMargin: Theme.edge
+        model: section.modelData.tiles
+        rightMargin: 4
+        width: parent.width
+
+        WheelHandler {
+          orientation: Qt.Vertical
+          target: null
+          onWheel: event => {
+            event.accepted = event.modifiers & Qt.ShiftModifier
+            if (event.accepted) grid.flick(event.angleDelta.y * 8, 0)
+          }
+        }
+        delegate: LibrarySceneCard {
+          required property libraryTile modelData
+
+          address: modelData.address
+          colors: modelData.colors
+          objectName: modelData.identifier
+          picture: modelData.picture
+          text: modelData.name
+          onClicked: page.controller.preview(modelData.place)
+        }
+      }
+    }
+  }
+  ScenePreviewDialog {
+    controller: page.controller
+  }
+}

@@ -1,0 +1,98 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// Scenes to turn through, one card each. The lights show the one in the middle.
+T.Popup {
+  id: dialog
+  required property SceneLibraryView controller
+
+  closePolicy: T.Popup.NoAutoClose
+  focus: true
+  height: parent ? parent.height : 0
+  modal: true
+  padding: 0
+  parent: T.Overlay.overlay
+  visible: controller.current >= 0
+  width: parent ? parent.width : 0
+  onAboutToShow: pager.positionViewAtIndex(controller.current, ListView.SnapPosition)
+
+  T.Overlay.modal: Rectangle {
+    color: Qt.rgba(0, 0, 0, 0.72)
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.stateTime }
+    }
+  }
+  enter: Transition {
+    NumberAnimation { duration: Theme.moving(220); easing.bezierCurve: Theme.outCurve; from: 0; property: "opacity"; to: 1 }
+    NumberAnimation { duration: Theme.moving(220); easing.bezierCurve: Theme.outCurve; from: 0.96; property: "scale"; to: 1 }
+  }
+  exit: Transition {
+    NumberAnimation { duration: Theme.moving(220); easing.bezierCurve: Theme.inCurve; property: "opacity"; to: 0 }
+    NumberAnimation { duration: Theme.moving(220); easing.bezierCurve: Theme.inCurve; property: "scale"; to: 0.96 }
+  }
+  contentItem: FocusScope {
+    Keys.onEscapePressed: dialog.controller.cancel()
+    Keys.onLeftPressed: pager.turn(Theme.rightToLeft ? 1 : -1)
+    Keys.onRightPressed: pager.turn(Theme.rightToLeft ? -1 : 1)
+    focus: true
+    objectName: "scene_gallery.preview.dialog"
+
+    TapHandler { onTapped: dialog.controller.cancel() }
+
+    ListView {
+      id: pager
+      readonly property real cardWidth: Math.min(0.88 * width, 400)
+      readonly property real room: Math.max(240, height >= 360 ? height - 32 : height - 12)
+      readonly property real cardHeight: Math.min(room, Math.max(240, Math.min(510, Math.max(0.58 * height, Math.min(room, 410)))))
+
+      function turn(step: int) {
+        const place = currentIndex + step
+        if (!dialog.controller.isSaving && place >= 0 && place < count) currentIndex = place
+      }
+
+      anchors.fill: parent
+      highlightMoveDuration: Theme.moving(260)
+      highlightRangeMode: ListView.StrictlyEnforceRange
+      interactive: !dialog.controller.isSaving
+      model: dialog.controller.tiles
+      orientation: ListView.Horizontal
+      preferredHighlightBegin: (width - cardWidth) / 2
+      preferredHighlightEnd: (width + cardWidth) / 2
+      snapMode: ListView.SnapOneItem
+      onCurrentIndexChanged: if (dialog.opened) dialog.controller.preview(currentIndex)
+
+      delegate: Item {
+        id: place
+        required property int index
+        required property libraryTile modelData
+        readonly property bool isCurrent: ListView.isCurrentItem
+
+        height: pager.height
+        width: pager.cardWidth
+
+        ScenePreviewCard {
+          anchors.centerIn: parent
+          controller: dialog.controller
+          current: place.isCurrent
+          height: pager.cardHeight
+          objectName: "scene_gallery.card." + place.index
+          opacity: current ? 1 : 0.55
+          tile: place.modelData
+          width: parent.width - 12
+
+          Behavior on opacity {
+            NumberAnimation { duration: Theme.stateTime }
+          }
+        }
+        TapHandler {
+          enabled: !place.isCurrent
+          gesturePolicy: TapHandler.WithinBounds
+          onTapped: pager.currentIndex = place.index
+        }
+      }
+    }
+  }
+}

@@ -1,0 +1,48 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// One of a few ways, with its picture.
+T.AbstractButton {
+  id: choice
+  property string picture
+  property bool chosen: false
+
+  Accessible.checked: chosen
+  Accessible.name: text
+  Accessible.role: Accessible.RadioButton
+  Keys.onReturnPressed: clicked()
+  implicitHeight: 84
+  opacity: enabled || chosen ? 1 : 0.5
+
+  background: Rectangle {
+    border.color: choice.chosen ? Theme.strongLine : Theme.faintLine
+    color: choice.chosen ? Theme.syncBlue : choice.hovered ? Theme.white(0.1) : Theme.white(0.06)
+    radius: Theme.rowRadius
+
+    Behavior on color {
+      ColorAnimation { duration: Theme.stateTime }
+    }
+    FocusRing {
+      control: choice
+      cornerRadius: Theme.rowRadius
+    }
+  }
+  contentItem: Column {
+    spacing: 6
+    topPadding: 16
+
+    Icon {
+      anchors.horizontalCenter: parent.horizontalCenter
+      picture: choice.picture
+      size: 26
+    }
+    AppText {
+      font.weight: Font.DemiBold
+      horizontalAlignment: Text.AlignHCenter
+      size: 13
+      text: choice.text
+      width: parent.width
+    }
+  }
+}

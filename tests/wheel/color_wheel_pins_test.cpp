@@ -1,0 +1,133 @@
+#include "color_wheel_pins.h"
+
+#include "picker_at_home.h"
+
+namespace {
+
+// A person with a pointer on the wheel of an open picker.
+class ColorWheelPinsTest : public PickerAtHome {
+ protected:
+  void open(int light) {
+    PickerAtHome::open(light);
+    pins =
+        std::make_unique<ColorWheelPins>(wheel, session->coordinator(), home.devices, home.status);
+    pins->setDisc({10, 60, 400, 400});
+    settle();
+  }
+  void SetUp() override {
+    place(strip, {0, 0});
+    place(bulb, {0.5, 0});
+  }
+  void TearDown() override { pins.reset(); }
+
+  void place(int light, QPointF displayPoint) {
+    const PickedColor color = PickedColor::create(
+        bridge.mapper.pickerDisplayPointToXy(displayPoint), displayPoint,
+        bridge.mapper.pickerDisplayPointToDisplayColor(displayPoint), QStringLiteral("standard"));
+    lights[light]->setColors(QList<PickedColor>(light == strip ? 5 : 1, color));
+    lights[light]->confirmLightMode(LightMode::Color);
+    settle();
+  }
+  const PinLook* pinOf(const QString& identifier) const {
+    for (int row = 0; row < pins->rowCount(); ++row) {
+      const auto pin = pins->data(pins->index(row), Qt::UserRole).value<PinLook>();
+      if (pin.identifier == identifier) return &(found = pin);
+    }
+    return nullptr;
+  }
+  // Takes the pin by its head, and moves it by so much.
+  void carry(const QString& identifier, QPointF way) {
+    const PinLook* pin = pinOf(identifier);
+    ASSERT_TRUE(pin) << qPrintable(identifier);
+    const QPointF head = pin->place - QPointF(0, pin->chosen ? 0.75 * pin->diameter : 0);
+    ASSERT_TRUE(pins->press(head));
+    for (int step = 1; step <= 10; ++step) {
+      pins->move(head + way * step / 10);
+      home.clock.advance(std::chrono::milliseconds(16));
+    }
+  }
+  void drop() {
+    pins->release();
+    settle();
+  }
+  QString other(int light, int slot = 0) const {
+    return "color_picker.pin.other." + pickerElementKey({lights[light]->deviceId(), slot});
+  }
+
+  std::unique_ptr<ColorWheelPins> pins;
+  mutable PinLook found;
+};
+
+const QString active = QStringLiteral("color_picker.pin.active.0");
+
+TEST_F(ColorWheelPinsTest, LightsJoinWhenTheirPinsMeet) {
+  open(bulb);
+  carry(active, {-69, 0});
+  drop();
+  EXPECT_EQ(picker().selectedDevices().size(), 1) << "31 pixels are too far";
+  carry(active, {-1, 0});
+  carry(active, {0, 0});
+  drop();
+  place(bulb, {0.5, 0});
+  carry(active, {-70, 0});
+  drop();
+  EXPECT_EQ(picker().selectedDevices(), (DeviceList{lights[bulb], lights[strip]}));
+
+  carry(active, {500, 0});
+  drop();
+  expectGlow(bulb, {0x6526876A});
+  expectGlow(strip, {0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A});
+}
+
+TEST_F(ColorWheelPinsTest, AnotherLightIsTakenByItsPin) {
+  open(bulb);
+  carry(other(strip, 0) + "+" + pickerElementKey({lights[strip]->deviceId(), 2}) + "+" +
+            pickerElementKey({lights[strip]->deviceId(), 4}),
+        {0, 500});
+  EXPECT_EQ(picker().activeDevice(), lights[strip]);
+  drop();
+  expectGlow(strip, {0x27DF2575, 0x27DF2575, 0x27DF2575, 0x27DF2575, 0x27DF2575});
+}
+
+TEST_F(ColorWheelPinsTest, AColourIsTakenOutOfAMergedPin) {
+  open(strip);
+  pins->press(pinOf(active)->place - QPointF(0, 36));
+  pins->release();
+  ASSERT_TRUE(pins->opened());
+  const QString third =
+      "color_picker.pin.split." + pickerElementKey({lights[strip]->deviceId(), 2});
+  carry(third, {500, 0});
+  drop();
+  EXPECT_FALSE(pins->opened());
+  EXPECT_EQ(wheel->palette()->grouping(), PointMergeGrouping({{0, {0, 4}}, {2, {2}}}));
+  EXPECT_EQ(wheel->palette()->marker(0)->point.displayPoint, QPointF(0, 0));
+  expectPinsTellTheTruth();
+}
+
+TEST_F(ColorWheelPinsTest, APinGoesBackWhenItsLightIsLost) {
+  open(bulb);
+  const QPointF home = pinOf(active)->place;
+  carry(active, {50, 50});
+  lamp(bulb).unplug();
+  settle();
+  EXPECT_FALSE(pins->carrying());
+  EXPECT_EQ(picker().gestureOwner(), nullptr);
+  pins->release();
+  lamp(bulb).plugIn();
+  this->home.clock.advance(std::chrono::minutes(1));
+  EXPECT_EQ(pinOf(active)->place, home);
+  expectPinsTellTheTruth();
+}
+
+TEST_F(ColorWheelPinsTest, TheKeyboardMovesAPinToo) {
+  open(bulb);
+  int row = 0;
+  while (pins->data(pins->index(row), Qt::UserRole).value<PinLook>().identifier != active) ++row;
+  pins->carry(row, {20, 0});
+  pins->carry(row, {500, 0});
+  pins->putDown();
+  settle();
+  expectGlow(bulb, {0x6526876A});
+}
+
+}  // namespace
