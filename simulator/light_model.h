@@ -22,8 +22,8 @@ struct LightModel {
   // Measures its power, listens to music, and tells its length.
   bool hasExtras = false;
   uint8_t segments = 0;  // Each follows the computer's music in its own way; 0: it can't follow.
-  double watts = 9;  // At full brightness.
-  int rssi = -60;    // In dBm, where the application stands.
+  double watts = 9;      // At full brightness.
+  int rssi = -60;        // In dBm, where the application stands.
 
   // The others are met with silence.
   bool understands(uint16_t command) const;

@@ -8,7 +8,7 @@ class DevicePowSettingController : public PageController {
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
   Q_PROPERTY(bool hasChanges READ hasChanges NOTIFY changed)
-  OBSERVABLE(DevicePowSettingController, PowerOnOption, option, choose)
+  OBSERVABLE(DevicePowSettingController, light_enums::PowerOnOption, option, choose)
 
  public:
   explicit DevicePowSettingController(std::shared_ptr<DeviceSettingsController> settings);

@@ -62,6 +62,8 @@ FocusScope {
       }
     }
 
+    // The bodies are made later, by their loaders, and know the page by its id all the same.
+    // qmllint disable unqualified
     PickerBody {
       mode: PickerEnums.PickerPage.Temperature
 
@@ -79,7 +81,6 @@ FocusScope {
 
       ColorWheelView {
         disc.face: PickerDisc.Special
-        disc.paletteAnchors: page.controller.specialAnchors
         disc.paletteKey: page.controller.specialKey
         pins: page.controller.pinsOf(PickerEnums.PickerPage.SpecialPage)
       }
@@ -91,6 +92,7 @@ FocusScope {
       PickerEffectsRow { picker: page.controller }
     }
 
+    // qmllint enable unqualified
     PickerModeRow {
       id: modes
       anchors.bottom: strip.top
@@ -126,6 +128,7 @@ FocusScope {
   }
 
   // What was shown once stays as it was left; the others are made while nobody waits.
+  // qmllint disable unqualified
   component PickerBody: Loader {
     id: body
     required property int mode

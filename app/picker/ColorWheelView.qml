@@ -10,7 +10,7 @@ PickerArea {
 
   GradientPath {
     anchors.fill: parent
-    lines: view.pins.path
+    lines: view.pins.path  // qmllint disable
     visible: !view.pins.carrying && !view.pins.opened
   }
 }

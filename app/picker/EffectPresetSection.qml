@@ -58,7 +58,7 @@ Column {
 
           active: section.selectedId === modelData.id
           preset: modelData
-          onActiveChanged: if (active) Qt.callLater(view.show, card)
+          onActiveChanged: if (active) view.show(card)
           onClicked: section.chosen(modelData.id)
           onEditRequested: section.editRequested(modelData.id)
         }

@@ -49,14 +49,16 @@ ListView {
     id: place
     required property int index
     required property PairedLight light
+    readonly property var lighting: strip.picker.lightingIds
+    readonly property var selected: strip.picker.selectedIds
     readonly property bool isActive: strip.picker.activeId === light.deviceId
     // A light that is being coloured counts as on before it tells so.
-    readonly property bool isOn: light.on || strip.picker.lightingIds.includes(light.deviceId)
+    readonly property bool isOn: light.on || lighting.includes(light.deviceId)
 
     height: card.height
     width: card.width
     y: 4
-    onIsActiveChanged: if (isActive) Qt.callLater(strip.bringIntoView, index, true)
+    onIsActiveChanged: if (isActive) strip.bringIntoView(index, true)
 
     DeviceCard {
       id: card
@@ -68,7 +70,7 @@ ListView {
       interactive: place.light.ready
       objectName: "color_picker.device.card." + place.light.deviceId
       on: place.isOn
-      selected: place.isActive || strip.picker.selectedIds.includes(place.light.deviceId)
+      selected: place.isActive || place.selected.includes(place.light.deviceId)
       status: place.isOn ? "" : place.light.status
       text: place.light.name
       onClicked: strip.picker.chooseLight(place.light.deviceId)

@@ -94,7 +94,6 @@ Item {
             anchors.centerIn: parent
             face: [PickerDisc.White, PickerDisc.Standard, PickerDisc.Special, PickerDisc.Standard][tab.modelData]
             height: 30
-            paletteAnchors: row.picker.specialAnchors
             paletteKey: row.picker.specialKey
             visible: !tab.isEffect
             width: 30

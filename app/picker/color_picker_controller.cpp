@@ -208,7 +208,6 @@ void ColorPickerController::refresh() {
   storeLightingIds(QStringList(lighting.begin(), lighting.end()));
   storeBrightness(std::clamp(light()->brightness(), 0.0, 1.0));
   storeHasPointStyles(slotClass > 1 && selected.size() <= 1 && isWheelPage(pageMode()));
-  storeSpecialAnchors(special ? special->anchors : QList<PaletteAnchor>());
   storeSpecialKey(special ? special->key : QString());
 }
 

@@ -21,7 +21,8 @@ class ColorPickerController : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with the colour picker")
-  OBSERVABLE(ColorPickerController, PickerPage, pageMode, storePageMode, PickerPage::StandardPage)
+  OBSERVABLE(ColorPickerController, picker_enums::PickerPage, pageMode, storePageMode,
+             PickerPage::StandardPage)
   // Those that the light can do, in their order.
   OBSERVABLE(ColorPickerController, QList<int>, offeredPages, storeOfferedPages)
 
@@ -32,9 +33,9 @@ class ColorPickerController : public PageController {
   OBSERVABLE(ColorPickerController, double, brightness, storeBrightness, 1)
   // Several points that can lie in different ways.
   OBSERVABLE(ColorPickerController, bool, hasPointStyles, storeHasPointStyles, false)
-  OBSERVABLE(ColorPickerController, PointMode, pointMode, storePointMode, PointMode::Bracket)
-  // Of the special wheel, and the key under which the colour library knows it.
-  OBSERVABLE(ColorPickerController, QList<PaletteAnchor>, specialAnchors, storeSpecialAnchors)
+  OBSERVABLE(ColorPickerController, picker_enums::PointMode, pointMode, storePointMode,
+             PointMode::Bracket)
+  // The key under which the colour library knows the special wheel.
   OBSERVABLE(ColorPickerController, QString, specialKey, storeSpecialKey)
 
   OBSERVABLE(ColorPickerController, QString, effectId, storeEffectId)

@@ -47,7 +47,7 @@ Page {
             id: description
             Accessible.name: Texts.text("issueDescription")
             KeyNavigation.priority: KeyNavigation.BeforeItem
-            KeyNavigation.tab: add.visible ? add : contact
+            KeyNavigation.tab: (add.visible ? add : contact) as Item
             color: Theme.text
             focus: true
             font.pixelSize: metrics.font.pixelSize
@@ -99,7 +99,7 @@ Page {
               layer.enabled: true
               layer.effect: RoundPicture { radius: Theme.cardRadius }
               source: tile.modelData
-              sourceSize: Qt.size(0, 160)
+              sourceSize.height: 160
             }
             Rectangle {
               anchors.fill: parent

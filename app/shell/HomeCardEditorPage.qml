@@ -195,7 +195,8 @@ Page {
       id: image
       anchors.fill: parent
       fillMode: Image.PreserveAspectFit
-      sourceSize: Qt.size(80, 80)
+      sourceSize.height: 80
+      sourceSize.width: 80
     }
     Icon {
       anchors.centerIn: parent
@@ -211,7 +212,7 @@ Page {
     surface: Theme.card
 
     Repeater {
-      model: sheet.opened ? sheet.choices() : []
+      model: sheet.opened ? sheet.choices() : []  // qmllint disable
 
       SettingRow {
         id: choice

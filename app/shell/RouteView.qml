@@ -20,13 +20,16 @@ FocusScope {
   readonly property bool fades: transition === Navigator.Fade
   readonly property bool isSheet: transition === Navigator.Sheet
 
+  // Any page may have these; not all do.
+  readonly property var content: loader.item
+
   // For pages whose parts come in each in their own way.
   function tellArrival() {
-    if (loader.item && loader.item.arrival !== undefined) loader.item.arrival = arrival
+    if (content && content.arrival !== undefined) content.arrival = arrival
   }
   // A page may want to ask the person first.
   function goBack() {
-    if (loader.item && loader.item.holdsBack) loader.item.leaveRequested()
+    if (content && content.holdsBack) content.leaveRequested()
     else Navigator.close(entryId)
   }
 
@@ -89,7 +92,10 @@ FocusScope {
     x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : 0
     y: view.isSheet ? view.height - pageHeight * view.arrival : 0
 
-    layer.effect: RoundPicture { radius: view.isSheet ? 20 : 0 }
+    layer.effect: view.isSheet ? sheetCorners : noCorners
+
+    readonly property Component sheetCorners: RoundPicture { radius: 20 }
+    readonly property Component noCorners: RoundPicture { radius: 0 }
 
     // Whatever lies below does not hear what this page leaves alone.
     MouseArea {

@@ -8,6 +8,10 @@ namespace {
 QCoro::Task<std::optional<QStringList>> choose(Navigator& navigator, QString title,
                                                QString emptyText, QList<SyncOption> options,
                                                int most) {
+  QVariantList chosen;
+  for (const SyncOption& option : options) {
+    if (option.chosen) chosen << option.id;
+  }
   const QFuture<QVariant> answer = navigator.show(
       {.name = QStringLiteral("sync-options"),
        .page = pageUrl("sync_ui/SyncOptionsSheet.qml"),
@@ -16,13 +20,14 @@ QCoro::Task<std::optional<QStringList>> choose(Navigator& navigator, QString tit
              return QVariantMap{{QStringLiteral("title"), title},
                                 {QStringLiteral("emptyText"), emptyText},
                                 {QStringLiteral("options"), QVariant::fromValue(options)},
+                                {QStringLiteral("chosen"), chosen},
                                 {QStringLiteral("most"), most}};
            },
        .transition = Navigator::Transition::Sheet,
        .kind = Navigator::Kind::Sheet});
-  const QVariant chosen = co_await answer;
-  if (!chosen.isValid()) co_return std::nullopt;
-  co_return chosen.toStringList();
+  const QVariant result = co_await answer;
+  if (!result.isValid()) co_return std::nullopt;
+  co_return result.toStringList();
 }
 
 SyncPages syncPages(AppContext& context) {

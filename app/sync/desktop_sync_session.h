@@ -38,7 +38,7 @@ class DesktopSyncSession : public PageController {
              CapturePermissionStatus::Unknown)
 
   // ---- What the person has chosen
-  OBSERVABLE(DesktopSyncSession, SyncMode, mode, storeMode, SyncMode::Music)
+  OBSERVABLE(DesktopSyncSession, sync_values::SyncMode, mode, storeMode, SyncMode::Music)
   OBSERVABLE(DesktopSyncSession, QStringList, deviceIds, storeDeviceIds)
   // A screen or a window, for games and films.
   OBSERVABLE(DesktopSyncSession, std::optional<CaptureSource>, source, storeSource)

@@ -10,7 +10,7 @@ FocusScope {
   required property list<syncOption> options
   required property string emptyText
   property int most: 1
-  property var chosen: options.filter(option => option.chosen).map(option => option.id)
+  required property var chosen
 
   Keys.onEscapePressed: Navigator.pop()
   implicitHeight: Math.min(560, 132 + Math.max(1, options.length) * 60)

@@ -1,5 +1,5 @@
-#include "glasstap.h"
 #include "../glasstap_c_api.h"
+#include "glasstap.h"
 #include "posted_calls.h"
 #include "pulse_sound_input.h"
 #include "x_frame_grabber.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "lights_at_home.h"
 #include "command_requests.h"
 #include "light_session.h"
+#include "lights_at_home.h"
 
 using namespace std::chrono_literals;
 

@@ -97,7 +97,8 @@ TEST_F(SceneLibraryTest, WhatShipsIsComplete) {
       ++count;
       EXPECT_EQ(scene.colors.size(), 5) << qPrintable(scene.name);
       EXPECT_EQ(scene.category, group.groupId) << qPrintable(scene.name);
-      EXPECT_TRUE(kelvinForSceneName(scene.name) != 4000 || scene.name == "Phantom") << qPrintable(scene.name);
+      EXPECT_TRUE(kelvinForSceneName(scene.name) != 4000 || scene.name == "Phantom")
+          << qPrintable(scene.name);
       const QImage picture(":/qt/qml/Vantrel/scene_ui/kit/images/" + scene.localImageName);
       EXPECT_EQ(picture.size(), QSize(800, 660)) << qPrintable(scene.name);
     }

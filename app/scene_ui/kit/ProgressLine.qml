@@ -16,7 +16,6 @@ T.ProgressBar {
       id: share
       anchors.right: parent.right
       color: Theme.text70
-      font.features: { "tnum": 1 }
       size: 13
       text: Math.round(line.position * 100) + "%"
       visible: !line.indeterminate
@@ -34,7 +33,7 @@ T.ProgressBar {
 
       Rectangle {
         id: bar
-        property real start: 0
+        property real start
 
         color: Theme.blue
         height: parent.height

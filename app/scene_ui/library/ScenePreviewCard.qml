@@ -102,7 +102,7 @@ Item {
       y: card.compact ? 8 : 14
 
       Repeater {
-        model: card.tile.colors.slice(0, 5)
+        model: card.tile.colors
 
         Rectangle {
           required property color modelData
@@ -114,6 +114,7 @@ Item {
           height: strip.height
           radius: height / 2
           width: height
+          visible: index < 5
           x: index * height * 0.72
           z: -index
         }
