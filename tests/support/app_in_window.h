@@ -19,6 +19,7 @@ class AppInWindow {
                 std::make_unique<SteppedClock>(QDateTime::currentDateTime())) {
     initTranslations();
     translationStore().setLocale({"en", {}});
+    context.log.installHook();
     context.log.openFile(context.storage);
     context.attachTo(*view.engine());
     view.engine()->addImportPath("qrc:/qt/qml");
