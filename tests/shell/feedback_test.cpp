@@ -8,6 +8,7 @@
 #include "app_in_window.h"
 #include "feedback_controller.h"
 #include "feedback_desk.h"
+#include "log.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -74,6 +75,7 @@ TEST_F(FeedbackTest, ArrivesWithItsPicturesAndTheLog) {
   app.click("feedback.add");
   app.click("feedback.contact");
   app.type("me@example");
+  appLog("A line of this run");
   QList<double> progress;
   QObject::connect(&controller(), &FeedbackController::progressChanged,
                    [&, c = &controller()] { progress << std::round(c->progress() * 1000) / 1000; });
@@ -94,8 +96,7 @@ TEST_F(FeedbackTest, ArrivesWithItsPicturesAndTheLog) {
   const auto logs = unpack(desk->files.value(message["log_file"].toString()));
   ASSERT_EQ(logs.size(), 1);
   EXPECT_TRUE(logs.firstKey().endsWith(".log"));
-  EXPECT_THAT(logs.first().toStdString(), HasSubstr("[RouteVisibilityObserver]"))
-      << "lines of this run";
+  EXPECT_THAT(logs.first().toStdString(), HasSubstr("A line of this run"));
 }
 
 TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
@@ -135,20 +136,14 @@ TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
 }
 
 TEST_F(FeedbackTest, WhoLeavesInMidUploadLosesNoPageAndGetsTheirThanks) {
-  write("Hello");
-  bool isAsked = false;
-  const auto silent = [&](const auto&) {
-    isAsked = true;
-    return WebServer::Reply{.manner = WebServer::Reply::Manner::Silent};
-  };
-  server.answer("/api/ota.feedback/getUploadToken", silent);
-  app.click("feedback.submit");
-  ASSERT_TRUE(happens([&] { return isAsked; }));
-  app.click("page.back");
-  app.click("settings.contact");
-  ASSERT_TRUE(happens([&] { return app.context.navigator.topName() == "/contact-us"; }));
-  app.clock().advance(60s);
-  EXPECT_TRUE(happens([&] { return app.toast().contains("Error"); }));
+  controller().setDescription("Hello");
+  controller().submit();
+  // Before any answer can come.
+  app.context.navigator.pop();
+  app.context.navigator.open("/contact-us");
+  ASSERT_TRUE(desk->messages.isEmpty());
+  EXPECT_TRUE(happens([&] { return app.toast() == "Success: Feedback submitted successfully"; }));
+  EXPECT_EQ(desk->messages.size(), 1);
   EXPECT_EQ(app.context.navigator.topName(), "/contact-us");
 }
 

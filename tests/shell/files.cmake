@@ -4,4 +4,4 @@ vantrel_test(shell_test
 
 vantrel_test(settings_test
   LIBRARIES app_for_tests
-  SOURCES shell/feedback_test.cpp shell/settings_page_test.cpp)
+  SOURCES shell/feedback_test.cpp shell/home_card_editor_test.cpp shell/settings_page_test.cpp)
