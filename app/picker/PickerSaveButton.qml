@@ -17,15 +17,16 @@ PillButton {
     editedScene: button.picker.editedSceneName
     onFinished: choice => {
       if (choice === "update") button.picker.savePickerScene()
-      if (choice === "new") name.open()
+      if (choice !== "new") return
+      naming.currentName = button.picker.defaultSceneName()
+      naming.open()
     }
   }
   RenameSheet {
-    id: name
+    id: naming
     heading: Texts.text("saveSceneAs")
     hint: Texts.text("inputSceneName")
     mayStay: true
-    onAboutToShow: currentName = button.picker.defaultSceneName()
     onSave: name => {
       if (button.picker.savePickerSceneAs(name)) finish(name)
       else fail(Texts.text("sceneSaveFailed"))

@@ -14,6 +14,9 @@ class PickerScenesTest : public testing::Test {
     light = BleDevice::create(1, "mock-lamp-1", "Lamp", app.context.lightServices);
     app.context.devices.addDevice(light);
   }
+  // What is under way ends before the application does.
+  ~PickerScenesTest() override { app.clock().advance(std::chrono::minutes(1)); }
+
   void openPicker() {
     app.context.navigator.push("/color-picker", {.value = QVariant::fromValue(light)});
     picker = app.context.container.find<ColorPickerController>();
@@ -27,8 +30,13 @@ class PickerScenesTest : public testing::Test {
     app.type(name);
     app.click("rename.save");
   }
+  // And the sheets are out of the way again.
   bool isToastSoon(const QString& text) {
-    return QTest::qWaitFor([&] { return app.toast() == text; }, 10'000);
+    return QTest::qWaitFor(
+        [&] {
+          return app.toast() == text && !app.shows("rename.field") && !app.shows("scene.save.new");
+        },
+        10'000);
   }
 
   QTemporaryDir home;
@@ -76,7 +84,8 @@ TEST_F(PickerScenesTest, KeepsWhatTheWheelShowsAndThenUpdatesIt) {
 // What is only tried out is no scene of the user's.
 TEST_F(PickerScenesTest, OffersNoSceneThatIsNotKept) {
   SceneModel preview{.id = SceneModel::previewId, .name = "Adrift"};
-  for (const PickedColor& color : *light->pickedColors()) preview.colors << color.point;
+  const QList<PickedColor> colors = *light->pickedColors();
+  for (const PickedColor& color : colors) preview.colors << color.point;
   preview.sceneType = SceneType::Gradient;
   light->storeCurrentScene(std::make_shared<SceneViewModel>(preview));
   openPicker();

@@ -4,6 +4,7 @@
 #include <QQmlEngine>
 #include <QQuickView>
 #include <QTemporaryDir>
+#include <QTimer>
 
 #include "app_context.h"
 #include "routes.h"

@@ -68,13 +68,14 @@ TEST_F(PaletteContextTest, EveryLoadIsAPaletteOfItsOwn) {
 
 TEST_F(PaletteContextTest, OtherLightsLieWhereTheyShineNow) {
   open(strip);
-  const BleDevice& other = *lights[bulb];
+  BleDevice& other = *lights[bulb];
+  other.storeLightMode(LightMode::Color);
   const QList<PointColor> before = wheel->lightColorPoints(other);
   EXPECT_EQ(wheel->lightColorPoints(other), before);
   const PickedColor blue = bridge.mapper.pickedColorFromXy(XyPoint{0.2, 0.2});
-  lights[bulb]->storePickedColors(QList<PickedColor>{blue});
+  other.storePickedColors(QList<PickedColor>{blue});
   EXPECT_EQ(wheel->lightColorPoints(other).first().displayPoint, blue.displayPoint());
-  lights[bulb]->storeLightMode(LightMode::Temperature);
-  lights[bulb]->storeColorTemperature(2700);
+  other.storeLightMode(LightMode::Temperature);
+  other.storeColorTemperature(2700);
   EXPECT_EQ(wheel->lightColorPoints(other).first(), wheel->colors().pointColorForWhite(2700));
 }
