@@ -55,8 +55,10 @@ T.Page {
         Accessible.name: text
         Layout.fillWidth: true
         font.weight: Font.DemiBold
+        maximumLineCount: 2
         size: 18
         text: page.title
+        wrapMode: Text.Wrap
       }
       Row {
         id: actionRow

@@ -43,6 +43,7 @@ list(APPEND APP_QML
   ${kit}/LockFrame.qml
   ${kit}/Page.qml
   ${kit}/PairedDeviceCard.qml
+  ${kit}/PickerWheel.qml
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
