@@ -44,8 +44,7 @@ Sheet {
   PickerWheel {
     id: wheel
     focus: true
-    label: index => sheet.label(index + 1)
-    model: 255
+    labels: Array.from({ length: 255 }, (_, index) => sheet.label(index + 1))
     objectName: "strip_length_wheel"
     text: Texts.text("setTotalLength")
     width: parent.width - 2 * x

@@ -93,7 +93,6 @@ T.AbstractButton {
       }
       AppText {
         color: card.ink
-        font.features: { "tnum": 1 }
         font.weight: Font.DemiBold
         size: 34
         text: card.time

@@ -19,8 +19,7 @@ ProgramWheelSheet {
     Keys.onReturnPressed: sheet.finishWheel()
     focus: true
     implicitHeight: 3 * 52
-    label: index => sheet.lengths[index]?.[1] ?? ""
-    model: 3
+    labels: sheet.lengths.map(each => each[1])
     objectName: "program.duration"
     text: sheet.heading
     visibleItemCount: 3

@@ -62,7 +62,6 @@ Page {
           width: parent.width
         }
         AppText {
-          font.features: { "tnum": 1 }
           font.weight: Font.Bold
           size: 52
           text: page.controller.start
@@ -94,7 +93,7 @@ Page {
           Image {
             height: 24
             source: page.style[2]
-            sourceSize: Qt.size(48, 48)
+            sourceSize.width: 48
             width: 24
           }
         }

@@ -40,9 +40,9 @@ Sheet {
       }
 
       leading: Image {
-        source: row.modelData[2]
-        sourceSize: Qt.size(60, 60)
         height: 30
+        source: row.modelData[2]
+        sourceSize.width: 60
         width: 30
       }
     }

@@ -32,7 +32,7 @@ ProgramWheelSheet {
       id: hours
       focus: true
       implicitHeight: 250
-      model: 24
+      values: 24
       objectName: "program.time.hours"
       text: Texts.text("programHours")
       width: 110
@@ -50,7 +50,7 @@ ProgramWheelSheet {
     TimeWheel {
       id: minutes
       implicitHeight: 250
-      model: 60
+      values: 60
       objectName: "program.time.minutes"
       text: Texts.text("programMinutes")
       width: 110

@@ -5,6 +5,7 @@ import Vantrel
 // Hours or minutes: turns without end, and takes typed digits.
 PickerWheel {
   id: wheel
+  required property int values  // From 0.
   property int typed: -1  // A first digit that another may follow.
 
   // No further digit fits: `next` belongs to what comes after, unless it is negative.
@@ -27,7 +28,7 @@ PickerWheel {
     event.accepted = true
     type(event.text.charCodeAt(0) & 15)
   }
-  label: value => String(value).padStart(2, "0")
+  labels: Array.from({ length: values }, (_, value) => String(value).padStart(2, "0"))
   letterSize: 28
   wrap: true
   onActiveFocusChanged: typed = -1

@@ -4,28 +4,27 @@
 
 void ProgramCacheRepository::hydrateDevice(BleDevice& device) const {
   if (!device.programSlots().isEmpty()) return;
-  const ProgramSlots slots = loadDeviceSlots(device.deviceId());
-  if (slots.isEmpty()) return;
-  device.storeProgramSlots(slots);
+  const ProgramSlots programs = loadDeviceSlots(device.deviceId());
+  if (programs.isEmpty()) return;
+  device.storeProgramSlots(programs);
   appLog(QStringLiteral("[ProgramCacheRepository] hydrated %1 slots for %2")
-             .arg(slots.size())
+             .arg(programs.size())
              .arg(device.deviceId()));
 }
 
 ProgramSlots ProgramCacheRepository::loadDeviceSlots(const QString& deviceId) const {
-  ProgramSlots slots;
+  ProgramSlots programs;
   for (const db::ProgramSchedule& row : dao_.selectDeviceRows(deviceId)) {
-    const ProgramScheduleData slot{
-        .timestamp = row.timestamp,
-        .wakeOrSleep = enumFromValue(row.wakeOrSleep, WakeOrSleep::Wake),
-        .fadeTime = enumFromValue(row.fadeTime, FadeTime::TenMinutes),
-        .style = enumFromValue(row.style, TimerStyle::Sunrise),
-        .reserved = row.reserved,
-        .enabled = row.enabled,
-        .index = row.slotIndex};
-    if (!slot.isEmpty()) slots.insert(slot.index, slot);
+    const ProgramScheduleData slot{.timestamp = row.timestamp,
+                                   .wakeOrSleep = enumFromValue(row.wakeOrSleep, WakeOrSleep::Wake),
+                                   .fadeTime = enumFromValue(row.fadeTime, FadeTime::TenMinutes),
+                                   .style = enumFromValue(row.style, TimerStyle::Sunrise),
+                                   .reserved = row.reserved,
+                                   .enabled = row.enabled,
+                                   .index = row.slotIndex};
+    if (!slot.isEmpty()) programs.insert(slot.index, slot);
   }
-  return slots;
+  return programs;
 }
 
 void ProgramCacheRepository::persistDeviceSlots(const BleDevice& device) {

@@ -27,8 +27,7 @@ class ProgramEditorController : public PageController {
   OBSERVABLE(ProgramEditorController, QTime, startTime, storeStartTime)
   ADJUSTABLE(ProgramEditorController, timer_enums::FadeTime, fadeTime, setFadeTime,
              FadeTime::TenMinutes)
-  ADJUSTABLE(ProgramEditorController, timer_enums::TimerStyle, style, setStyle,
-             TimerStyle::Sunrise)
+  ADJUSTABLE(ProgramEditorController, timer_enums::TimerStyle, style, setStyle, TimerStyle::Sunrise)
   ADJUSTABLE(ProgramEditorController, bool, active, setActive, true)
   OBSERVABLE(ProgramEditorController, bool, saving, storeSaving, false)
 

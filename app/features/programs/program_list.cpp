@@ -34,15 +34,15 @@ QHash<int, QByteArray> ProgramList::roleNames() const {
   return {{SlotRole, "slot"}, {TimeRole, "time"}, {WakesRole, "wakes"}, {ActiveRole, "active"}};
 }
 
-void ProgramList::follow(const ProgramSlots& slots) {
+void ProgramList::follow(const ProgramSlots& programs) {
   for (int row = int(programs_.size()) - 1; row >= 0; --row) {
-    if (slots.contains(programs_[row].index)) continue;
+    if (programs.contains(programs_[row].index)) continue;
     beginRemoveRows({}, row, row);
     programs_.removeAt(row);
     endRemoveRows();
   }
   int row = 0;
-  for (const ProgramScheduleData& slot : slots) {
+  for (const ProgramScheduleData& slot : programs) {
     if (row == programs_.size() || programs_[row].index != slot.index) {
       beginInsertRows({}, row, row);
       programs_.insert(row, slot);

@@ -25,7 +25,7 @@ class ProgramList : public QAbstractListModel {
   QHash<int, QByteArray> roleNames() const override;
 
  private:
-  void follow(const ProgramSlots& slots);
+  void follow(const ProgramSlots& programs);
 
   const std::shared_ptr<BleDevice> device_;
   QList<ProgramScheduleData> programs_;

@@ -11,9 +11,9 @@ QDateTime scheduleDataToLocalTime(const ProgramScheduleData& slot) {
 
 QString formatTimeOfDay(QTime time) { return time.toString(QStringLiteral("HH:mm")); }
 
-std::optional<int> firstFreeSlotIndex(const ProgramSlots& slots) {
+std::optional<int> firstFreeSlotIndex(const ProgramSlots& programs) {
   for (int index = 0; index < kProgramSlots; ++index) {
-    if (!slots.contains(index)) return index;
+    if (!programs.contains(index)) return index;
   }
   return std::nullopt;
 }

@@ -15,4 +15,4 @@ QString formatTimeOfDay(QTime time);
 
 constexpr int kProgramSlots = 9;
 // None when the light is full.
-std::optional<int> firstFreeSlotIndex(const ProgramSlots& slots);
+std::optional<int> firstFreeSlotIndex(const ProgramSlots& programs);

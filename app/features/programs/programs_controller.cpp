@@ -56,9 +56,8 @@ ProgramList* ProgramsController::listOf(const std::shared_ptr<BleDevice>& device
 
 void ProgramsController::watch(ProgramList& list) {
   const std::shared_ptr<BleDevice>& device = list.device();
-  connect(device.get(), &BleDevice::programSlotsChanged, &list, [this, &list] {
-    tryToRemember([&] { cache_.persistDeviceSlots(*list.device()); });
-  });
+  connect(device.get(), &BleDevice::programSlotsChanged, &list,
+          [this, &list] { tryToRemember([&] { cache_.persistDeviceSlots(*list.device()); }); });
   connect(&list, &ProgramList::countChanged, this, &ProgramsController::countPrograms);
   DeviceStatus& status = services_.status.watchPresence(*device);
   connect(&status, &DeviceStatus::linkStateChanged, &list,

@@ -5,11 +5,11 @@ import Vantrel
 
 // Turns to one of several values: dragged, by the mouse's own wheel, with a click on a value in sight,
 // or by keyboard.
-//   PickerWheel { text: "Length"; model: 255; label: index => (index + 1) + " m" }
+//   PickerWheel { text: "Size"; labels: ["Small", "Large"] }
 T.Tumbler {
   id: wheel
   required property string text  // What is chosen.
-  property var label: index => index
+  required property var labels  // Its values, as words.
   property int letterSize: 18
   readonly property real rowHeight: height / visibleItemCount
   property real turned: 0  // By the mouse's wheel, since the last whole step.
@@ -19,11 +19,12 @@ T.Tumbler {
     currentIndex = wrap ? (index + count) % count : Math.max(0, Math.min(count - 1, index))
   }
 
-  Accessible.name: text + ": " + label(currentIndex)
+  Accessible.name: text + ": " + (labels[currentIndex] ?? "")
   Accessible.role: Accessible.SpinBox
   Keys.onDownPressed: turn(1)
   Keys.onUpPressed: turn(-1)
   implicitHeight: 220
+  model: labels.length
   visibleItemCount: 5
   wrap: false
 
@@ -55,7 +56,7 @@ T.Tumbler {
     horizontalAlignment: Text.AlignHCenter
     opacity: 1 - Math.min(0.8, Math.abs(T.Tumbler.displacement) / 3)
     size: wheel.letterSize
-    text: wheel.label(index)
+    text: wheel.labels[index]
     verticalAlignment: Text.AlignVCenter
     width: wheel.width
 

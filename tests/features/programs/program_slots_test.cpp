@@ -26,9 +26,9 @@ TEST(NextTrigger, IsWhenClocksShowTheTimeAgain) {
 }
 
 TEST(ProgramSlots, TheLowestFreeOneIsTaken) {
-  ProgramSlots slots;
-  for (const int index : {0, 1, 3, 4, 5, 6, 7, 8}) slots.insert(index, {.index = index});
-  EXPECT_EQ(firstFreeSlotIndex(slots), 2);
-  slots.insert(2, {.index = 2});
-  EXPECT_EQ(firstFreeSlotIndex(slots), std::nullopt);
+  ProgramSlots programs;
+  for (const int index : {0, 1, 3, 4, 5, 6, 7, 8}) programs.insert(index, {.index = index});
+  EXPECT_EQ(firstFreeSlotIndex(programs), 2);
+  programs.insert(2, {.index = 2});
+  EXPECT_EQ(firstFreeSlotIndex(programs), std::nullopt);
 }

@@ -16,9 +16,10 @@ class ProgramsPageTest : public testing::Test {
   void start(const char* time) {
     app.reset();
     const auto makeLights = [this](Clock& clock, const Settings&) {
-      lights = std::make_shared<SimulatedBlePlugin>(clock);
-      lights->keepMemoryIn(home.filePath("lights"));
-      return lights;
+      const auto plugin = std::make_shared<SimulatedBlePlugin>(clock);
+      plugin->keepMemoryIn(home.filePath("lights"));
+      lights = plugin.get();
+      return plugin;
     };
     app = std::make_unique<AppInWindow>(QDir(home.path()), Settings(), makeLights,
                                         QDateTime::fromString(time, Qt::ISODate));
@@ -34,6 +35,10 @@ class ProgramsPageTest : public testing::Test {
                      [this](bool toTheLight, const QByteArray& bytes) {
                        if (toTheLight) heard << bytes.toHex(' ').toUpper();
                      });
+  }
+  void openPrograms() {
+    app->click("main.tab.1");
+    app->clock().advance(1s);  // It asks the light for each of its nine slots.
   }
   void createAt(const QString& digits) {
     for (const char* name : {"programs.create", "program.function.wake", "program.light.0"}) {
@@ -56,7 +61,7 @@ class ProgramsPageTest : public testing::Test {
 
   const TimeZone utc{"UTC"};
   const QTemporaryDir home;
-  std::shared_ptr<SimulatedBlePlugin> lights;
+  SimulatedBlePlugin* lights = nullptr;  // Belongs to the application.
   std::unique_ptr<AppInWindow> app;
   QStringList heard;
 };
@@ -65,7 +70,7 @@ class ProgramsPageTest : public testing::Test {
 
 TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
   start("2026-05-04T22:00:00");
-  app->click("main.tab.1");
+  openPrograms();
   createAt("0700");
   app->click("program.editor.save");
   EXPECT_TRUE(happens([&] {
@@ -76,23 +81,22 @@ TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
 
   start("2026-05-05T07:04:40");
   EXPECT_NEAR(strip().glow().brightness, 0.5, 0.01);
-  app->click("main.tab.1");
+  openPrograms();
   QQuickItem* const card = app->find("program.Shelf strip.0");
-  app->clock().advance(1s);
+  ASSERT_TRUE(card);
   EXPECT_FALSE(card->property("active").toBool()) << "it has rung";
   heard.clear();
   app->click("program.Shelf strip.0.switch");
   app->clock().advance(1s);
-  EXPECT_THAT(heard, testing::ElementsAre("AE 00 0F 0A 69 FA E6 F0 01 0A 01 00 01 00 11"))
+  EXPECT_THAT(heard, testing::ElementsAre("AE 00 0F 0A 69 FA E6 F0 01 0A 01 00 01 00 08"))
       << "at the same time tomorrow";
-  app->click("main.tab.1");
-  app->clock().advance(1s);
+  openPrograms();
   EXPECT_EQ(heard.filter("AE 00 0F 01").size(), 9) << "a tap on the tab asks the light again";
 }
 
 TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
   start("2026-05-04T22:00:00");
-  app->click("main.tab.1");
+  openPrograms();
   createAt("0700");
   strip().faults.writeTime = 1min;
   app->click("program.editor.save");
@@ -116,7 +120,7 @@ TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
 
 TEST_F(ProgramsPageTest, ATimeIsTypedAsItIsRead) {
   start("2026-05-04T22:00:00");
-  app->click("main.tab.1");
+  openPrograms();
   createAt("2359");
   const std::pair<QString, QString> cases[] = {
       {"0700", "07:00"}, {"730", "07:30"}, {"245", "02:45"}, {"٠٦١٥", "06:15"}};
