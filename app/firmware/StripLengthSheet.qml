@@ -41,13 +41,12 @@ Sheet {
       }
     }
   }
-  PickerWheel {
+  WheelPicker {
     id: wheel
     focus: true
-    labels: Array.from({ length: 255 }, (_, index) => sheet.label(index + 1))
+    name: Texts.text("setTotalLength")
     objectName: "strip_length_wheel"
-    text: Texts.text("setTotalLength")
-    width: parent.width - 2 * x
-    x: Theme.edge
+    texts: Array.from({length: 255}, (_, place) => sheet.label(place + 1))
+    width: parent.width
   }
 }

@@ -13,17 +13,16 @@ ProgramWheelSheet {
   onAboutToShow: wheel.currentIndex = lengths.findIndex(each => each[0] === length)
   onDone: chosen(lengths[wheel.currentIndex][0])
 
-  PickerWheel {
+  WheelPicker {
     id: wheel
     Keys.onEnterPressed: sheet.finishWheel()
     Keys.onReturnPressed: sheet.finishWheel()
     focus: true
-    implicitHeight: 3 * 52
-    labels: sheet.lengths.map(each => each[1])
+    name: sheet.heading
     objectName: "program.duration"
-    text: sheet.heading
+    rowHeight: 52
+    texts: sheet.lengths.map(each => each[1])
     visibleItemCount: 3
-    width: parent.width - 2 * x
-    x: Theme.edge
+    width: parent.width
   }
 }

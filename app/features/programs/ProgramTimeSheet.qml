@@ -31,10 +31,9 @@ ProgramWheelSheet {
     TimeWheel {
       id: hours
       focus: true
-      implicitHeight: 250
       values: 24
       objectName: "program.time.hours"
-      text: Texts.text("programHours")
+      name: Texts.text("programHours")
       width: 110
       onCompleted: next => {
         minutes.forceActiveFocus(Qt.TabFocusReason)
@@ -49,10 +48,9 @@ ProgramWheelSheet {
     }
     TimeWheel {
       id: minutes
-      implicitHeight: 250
       values: 60
       objectName: "program.time.minutes"
-      text: Texts.text("programMinutes")
+      name: Texts.text("programMinutes")
       width: 110
     }
   }

@@ -3,7 +3,7 @@ import QtQuick
 import Vantrel
 
 // Hours or minutes: turns without end, and takes typed digits.
-PickerWheel {
+WheelPicker {
   id: wheel
   required property int values  // From 0.
   property int typed: -1  // A first digit that another may follow.
@@ -28,8 +28,10 @@ PickerWheel {
     event.accepted = true
     type(event.text.charCodeAt(0) & 15)
   }
-  labels: Array.from({ length: values }, (_, value) => String(value).padStart(2, "0"))
+  inset: 0
   letterSize: 28
+  rowHeight: 50
+  texts: Array.from({ length: values }, (_, value) => String(value).padStart(2, "0"))
   wrap: true
   onActiveFocusChanged: typed = -1
 

@@ -39,11 +39,11 @@ list(APPEND APP_QML
   ${kit}/ImageCreditSheet.qml
   ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
+  ${kit}/LevelSlider.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
   ${kit}/Page.qml
   ${kit}/PairedDeviceCard.qml
-  ${kit}/PickerWheel.qml
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
@@ -71,7 +71,8 @@ list(APPEND APP_QML
   ${kit}/Theme.qml
   ${kit}/Tip.qml
   ${kit}/Toast.qml
-  ${kit}/Toggle.qml)
+  ${kit}/Toggle.qml
+  ${kit}/WheelPicker.qml)
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag

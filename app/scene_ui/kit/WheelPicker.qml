@@ -3,28 +3,30 @@ import QtQuick
 import QtQuick.Templates as T
 import Vantrel
 
-// Turns to one of several values: dragged, by the mouse's own wheel, with a click on a value in sight,
-// or by keyboard.
-//   PickerWheel { text: "Size"; labels: ["Small", "Large"] }
+// A wheel that turns to one of a few `texts`: dragged, by the mouse's own wheel, with a click on one in
+// sight, or by keyboard. Its `name` says what is chosen.
 T.Tumbler {
   id: wheel
-  required property string text  // What is chosen.
-  required property var labels  // Its values, as words.
+  property string name
+  property list<string> texts
+  property int rowHeight: 44
   property int letterSize: 18
-  readonly property real rowHeight: height / visibleItemCount
+  property int inset: Theme.edge  // Of the field with the chosen one.
   property real turned: 0  // By the mouse's wheel, since the last whole step.
 
-  function turn(steps: int) {
-    const index = currentIndex + steps
-    currentIndex = wrap ? (index + count) % count : Math.max(0, Math.min(count - 1, index))
+  function step(places: int) {
+    const place = currentIndex + places
+    currentIndex = wrap ? (place + count) % count : Math.max(0, Math.min(count - 1, place))
   }
 
-  Accessible.name: text + ": " + (labels[currentIndex] ?? "")
+  Accessible.name: name + ": " + (texts[currentIndex] ?? "")
+  Accessible.onDecreaseAction: step(-1)
+  Accessible.onIncreaseAction: step(1)
   Accessible.role: Accessible.SpinBox
-  Keys.onDownPressed: turn(1)
-  Keys.onUpPressed: turn(-1)
-  implicitHeight: 220
-  model: labels.length
+  Keys.onDownPressed: step(1)
+  Keys.onUpPressed: step(-1)
+  implicitHeight: visibleItemCount * rowHeight
+  model: texts
   visibleItemCount: 5
   wrap: false
 
@@ -33,7 +35,7 @@ T.Tumbler {
     color: Theme.white(0.08)
     height: wheel.rowHeight
     radius: Theme.cardRadius
-    width: parent.width
+    width: parent.width - 2 * wheel.inset
 
     FocusRing { control: wheel }
   }
@@ -50,13 +52,14 @@ T.Tumbler {
   delegate: AppText {
     id: value
     required property int index
+    required property string modelData
 
     font.weight: index === wheel.currentIndex ? Font.DemiBold : Font.Normal
     height: wheel.rowHeight
     horizontalAlignment: Text.AlignHCenter
-    opacity: 1 - Math.min(0.8, Math.abs(T.Tumbler.displacement) / 3)
+    opacity: 1 - Math.min(0.75, Math.abs(T.Tumbler.displacement) / 3)
     size: wheel.letterSize
-    text: wheel.labels[index]
+    text: modelData
     verticalAlignment: Text.AlignVCenter
     width: wheel.width
 
@@ -65,9 +68,9 @@ T.Tumbler {
   WheelHandler {
     onWheel: event => {
       wheel.turned -= event.angleDelta.y / 120
-      const steps = Math.trunc(wheel.turned)
-      wheel.turned -= steps
-      if (steps) wheel.turn(steps)
+      const places = Math.trunc(wheel.turned)
+      wheel.turned -= places
+      if (places) wheel.step(places)
     }
   }
 }
