@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "program_editor_controller.h"
 
 namespace {
 
@@ -23,21 +24,22 @@ void firstFrame(benchmark::State& state, const char* route) {
     AppInWindow app{QDir(folder.path())};
     const auto light = BleDevice::create(1, "mock-lamp", "Lamp", app.context.lightServices);
     app.context.devices.addDevice(light);
+    const QVariant argument = qstrcmp(route, "/program/editor") == 0
+                                  ? QVariant::fromValue(ProgramEditorArguments{.device = light})
+                                  : QVariant::fromValue(light);
     waitForFrame(app.view);
     QElapsedTimer time;
     time.start();
-    app.context.navigator.push(route, {.value = QVariant::fromValue(light)});
+    app.context.navigator.push(route, {.value = argument});
     waitForFrame(app.view);
     state.SetIterationTime(double(time.nsecsElapsed()) / 1e9);
   }
 }
 
-const char* const routes[] = {"an empty page",        "/firmware-updates",
-                              "/device-management",   "/device-setting",
-                              "/device-time-adjust",  "/device-pow-setting",
-                              "/device-switch-type",  "/device-protocol",
-                              "/tab/programs",        "/program/function-picker",
-                              "/program/device-picker"};
+const char* const routes[] = {
+    "an empty page",       "/firmware-updates",        "/device-management",     "/device-setting",
+    "/device-time-adjust", "/device-pow-setting",      "/device-switch-type",    "/device-protocol",
+    "/tab/programs",       "/program/function-picker", "/program/device-picker", "/program/editor"};
 
 }  // namespace
 

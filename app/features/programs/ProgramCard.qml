@@ -72,6 +72,7 @@ T.AbstractButton {
         width: parent.width
 
         Icon {
+          anchors.left: parent.left
           anchors.verticalCenter: parent.verticalCenter
           color: card.ink
           picture: card.wakes ? "sun" : "moon"

@@ -39,7 +39,6 @@ Column {
   Grid {
     columnSpacing: 10
     columns: 2
-    layoutDirection: Theme.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
     rowSpacing: 10
     width: parent.width
 

@@ -31,9 +31,9 @@ ProgramWheelSheet {
     TimeWheel {
       id: hours
       focus: true
-      values: 24
-      objectName: "program.time.hours"
       name: Texts.text("programHours")
+      objectName: "program.time.hours"
+      values: 24
       width: 110
       onCompleted: next => {
         minutes.forceActiveFocus(Qt.TabFocusReason)
@@ -48,9 +48,9 @@ ProgramWheelSheet {
     }
     TimeWheel {
       id: minutes
-      values: 60
-      objectName: "program.time.minutes"
       name: Texts.text("programMinutes")
+      objectName: "program.time.minutes"
+      values: 60
       width: 110
     }
   }
