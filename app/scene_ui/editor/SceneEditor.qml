@@ -20,6 +20,10 @@ FocusScope {
     enabled: !editor.controller.isBusy
     width: Math.min(parent.width, Theme.contentWidth)
 
+    FocusInSight {
+      covered: bar.height
+      view: body
+    }
     Column {
       id: content
       bottomPadding: 32
@@ -177,6 +181,17 @@ FocusScope {
             y: 12
 
             SidewaysWheel { list: lights }
+            NumberAnimation on opacity {
+              id: reappear
+              duration: Theme.scrollTime
+              from: 0
+              running: false
+              to: 1
+            }
+            Connections {
+              function onRevisionChanged() { reappear.restart() }
+              target: editor.controller
+            }
             delegate: FocusScope {
               id: place
               required property int index
