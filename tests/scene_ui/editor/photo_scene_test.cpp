@@ -88,12 +88,12 @@ TEST_F(PhotoSceneTest, EditorCanBeUsedByKeyboardAndHeard) {
     QQuickItem* const item = app.view.activeFocusItem();
     name = item->objectName();
     QAccessibleInterface* const heard = QAccessible::queryAccessibleInterface(item);
-    EXPECT_TRUE(heard && !heard->text(QAccessible::Name).isEmpty()) << name;
+    EXPECT_TRUE(heard && !heard->text(QAccessible::Name).isEmpty()) << name.toStdString();
     const auto isInSight = [&] {
       const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
       return QRectF(0, 0, app.view.width(), app.view.height()).contains(place);
     };
-    EXPECT_TRUE(QTest::qWaitFor(isInSight, 10'000)) << name;
+    EXPECT_TRUE(QTest::qWaitFor(isInSight, 10'000)) << name.toStdString();
   }
   EXPECT_THAT(visited, IsSupersetOf<QString>(
                            {"scene.edit.rename", "scene.edit.brightness.slider", "scene.edit.speed",
