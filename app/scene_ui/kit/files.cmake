@@ -33,6 +33,7 @@ list(APPEND APP_QML
   ${kit}/ConfirmSheet.qml
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
+  ${kit}/FocusInSight.qml
   ${kit}/FocusRing.qml
   ${kit}/GlassPanel.qml
   ${kit}/Icon.qml
