@@ -28,6 +28,7 @@ using namespace sync_values;
 // A screen or a window that the lights may follow.
 struct CaptureSource {
   Q_GADGET
+  QML_VALUE_TYPE(captureSource)
   Q_PROPERTY(QString title MEMBER title)
   Q_PROPERTY(QString appName MEMBER appName)
   Q_PROPERTY(sync_values::CaptureTargetType targetType MEMBER targetType)
