@@ -33,6 +33,7 @@ struct CaptureSource {
   Q_PROPERTY(QString appName MEMBER appName)
   Q_PROPERTY(sync_values::CaptureTargetType targetType MEMBER targetType)
   Q_PROPERTY(QRectF bounds MEMBER bounds)
+  Q_PROPERTY(bool isScreen READ isScreen)
 
  public:
   qint64 id = 0;
@@ -41,5 +42,6 @@ struct CaptureSource {
   CaptureTargetType targetType = CaptureTargetType::Display;
   QRectF bounds = {};  // On the screen that all monitors share.
 
+  bool isScreen() const { return targetType == CaptureTargetType::Display; }
   bool operator==(const CaptureSource&) const = default;
 };

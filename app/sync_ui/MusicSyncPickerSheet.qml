@@ -12,6 +12,7 @@ FocusScope {
   readonly property int chrome: column.height - scroller.height
 
   Keys.onEscapePressed: Navigator.pop()
+  focus: true
   implicitHeight: Math.min(mostHeight, chrome + scroller.contentHeight)
 
   Rectangle {

@@ -8,6 +8,7 @@ FocusScope {
   required property RhythmPaletteEditor controller
 
   Keys.onEscapePressed: Navigator.pop()
+  focus: true
   implicitHeight: column.height
 
   Rectangle {

@@ -8,6 +8,7 @@ FocusScope {
   required property list<captureSource> sources
 
   Keys.onEscapePressed: Navigator.pop()
+  focus: true
   implicitHeight: Math.min(560, 88 + Math.max(1.5, sources.length) * 64)
 
   Rectangle {
@@ -55,7 +56,6 @@ FocusScope {
       id: row
       required property int index
       required property captureSource modelData
-      readonly property bool isScreen: modelData.targetType === SyncValues.CaptureTargetType.Display
 
       leadsOn: false
       note: modelData.appName
@@ -65,8 +65,8 @@ FocusScope {
       onClicked: Navigator.pop(index)
 
       leading: Icon {
-        color: row.isScreen ? "#38D9F0" : Theme.text70
-        picture: row.isScreen ? "monitor" : "window"
+        color: row.modelData.isScreen ? "#38D9F0" : Theme.text70
+        picture: row.modelData.isScreen ? "monitor" : "window"
         size: 22
       }
       Divider {

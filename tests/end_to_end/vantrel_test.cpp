@@ -196,7 +196,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
   EXPECT_TRUE(screen.click("Done"));
 
-  EXPECT_TRUE(screen.click("Music", "page tab"));
+  ASSERT_TRUE(screen.click("Music")) << qPrintable(screen.everything().join('\n'));
   EXPECT_TRUE(screen.click("Music Rhythm, 0 lights"));
   EXPECT_TRUE(screen.click("Shelf strip"));
   EXPECT_TRUE(screen.click("Save selection"));
