@@ -29,12 +29,17 @@ QCoro::Task<std::optional<MusicSyncPickerResult>> chooseLights(
 // None when the person closes the sheet without an answer.
 QCoro::Task<std::optional<CaptureSource>> chooseSource(Navigator& navigator,
                                                        QList<CaptureSource> sources) {
+  QList<SyncSource> shown;
+  for (const CaptureSource& source : sources) {
+    const bool isScreen = source.targetType == CaptureTargetType::Display;
+    shown << SyncSource{source.title, source.appName, isScreen};
+  }
   const QFuture<QVariant> answer = navigator.show(
       {.name = QStringLiteral("sync-source"),
        .page = pageUrl("sync_ui/SyncSourceSheet.qml"),
        .properties =
            [=](Container&, const RouteArguments&) {
-             return QVariantMap{{QStringLiteral("sources"), QVariant::fromValue(sources)}};
+             return QVariantMap{{QStringLiteral("sources"), QVariant::fromValue(shown)}};
            },
        .transition = Navigator::Transition::Sheet,
        .kind = Navigator::Kind::Sheet});

@@ -15,6 +15,9 @@ class CaptureDiagnostics : public PageController {
   Q_PROPERTY(bool isGranted READ isGranted NOTIFY permissionChanged)
   Q_PROPERTY(QStringList sourceTexts READ sourceTexts NOTIFY sourcesChanged)
   Q_PROPERTY(int sourceIndex READ sourceIndex NOTIFY sourceChanged)
+  Q_PROPERTY(bool isCapturing READ isCapturing NOTIFY lastFrameChanged)
+  Q_PROPERTY(double fps READ fps NOTIFY lastFrameChanged)
+  Q_PROPERTY(double loudness READ loudness NOTIFY lastFrameChanged)
   Q_PROPERTY(double frameCount READ frameCount NOTIFY lastFrameChanged)
   Q_PROPERTY(QList<QColor> edges READ edges NOTIFY lastFrameChanged)
   Q_PROPERTY(QList<QColor> gradient READ gradient NOTIFY lastFrameChanged)
@@ -31,6 +34,9 @@ class CaptureDiagnostics : public PageController {
   bool isGranted() const { return permission() == CapturePermissionStatus::Granted; }
   QStringList sourceTexts() const;
   int sourceIndex() const;  // -1: none.
+  bool isCapturing() const { return lastFrame().isCapturing; }
+  double fps() const { return lastFrame().fps; }
+  double loudness() const { return lastFrame().audioPeak; }
   double frameCount() const { return double(lastFrame().processedFrames); }
   QList<QColor> edges() const { return edgeSamples(lastFrame().colorGrid); }
   QList<QColor> gradient() const { return rhythmGradientColors(lastFrame().audioPeak); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
 #include <QColor>
 #include <QList>
 #include <QObject>
@@ -55,7 +54,6 @@ struct SpatialSegment {
 // What the capture plug-in has seen and heard last, some thirty times a second.
 struct CaptureSyncState {
   Q_GADGET
-  QML_VALUE_TYPE(captureSyncState)
   Q_PROPERTY(bool isCapturing MEMBER isCapturing)
   Q_PROPERTY(double fps MEMBER fps)
   Q_PROPERTY(double audioPeak MEMBER audioPeak)

@@ -57,6 +57,7 @@ DesktopSyncSession::~DesktopSyncSession() = default;
 void DesktopSyncSession::onInit() {
   watchBluetooth();
   storePermission(capturePermissionOf(systemVersionText()));
+  if (permission() == CapturePermissionStatus::Granted) selectDefaultDisplay();
   frames_ = services_.capture.frameEvents().subscribe(
       [this](const CaptureSyncState& state) { receive(state); });
   previews_ = processor_.previews().subscribe([this](const SyncFrameProcessor::Preview& preview) {

@@ -28,12 +28,10 @@ using namespace sync_values;
 // A screen or a window that the lights may follow.
 struct CaptureSource {
   Q_GADGET
-  QML_VALUE_TYPE(captureSource)
   Q_PROPERTY(QString title MEMBER title)
   Q_PROPERTY(QString appName MEMBER appName)
   Q_PROPERTY(sync_values::CaptureTargetType targetType MEMBER targetType)
   Q_PROPERTY(QRectF bounds MEMBER bounds)
-  Q_PROPERTY(bool isScreen READ isScreen)
 
  public:
   qint64 id = 0;
@@ -42,6 +40,5 @@ struct CaptureSource {
   CaptureTargetType targetType = CaptureTargetType::Display;
   QRectF bounds = {};  // On the screen that all monitors share.
 
-  bool isScreen() const { return targetType == CaptureTargetType::Display; }
   bool operator==(const CaptureSource&) const = default;
 };

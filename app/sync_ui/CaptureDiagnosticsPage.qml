@@ -7,7 +7,6 @@ import Vantrel
 Page {
   id: page
   required property CaptureDiagnostics controller
-  readonly property captureSyncState frame: controller.lastFrame
 
   title: "vantrel 桌面抓取与权限调试"
   actions: [
@@ -157,7 +156,7 @@ Page {
         DropDown {
           Layout.fillWidth: true
           currentIndex: page.controller.sourceIndex
-          enabled: !page.frame.isCapturing
+          enabled: !page.controller.isCapturing
           model: page.controller.sourceTexts
           objectName: "debug.source"
           onActivated: index => page.controller.selectSource(index)
@@ -165,11 +164,11 @@ Page {
       }
       PillButton {
         Layout.fillWidth: true
-        accent: page.frame.isCapturing ? Theme.red : "#1F9D45"
+        accent: page.controller.isCapturing ? Theme.red : "#1F9D45"
         implicitHeight: 48
         objectName: "debug.start"
-        picture: page.frame.isCapturing ? "stop" : "play"
-        text: page.frame.isCapturing ? "停止音频与画面采集" : "启动画面与声卡抓取 (30 FPS)"
+        picture: page.controller.isCapturing ? "stop" : "play"
+        text: page.controller.isCapturing ? "停止音频与画面采集" : "启动画面与声卡抓取 (30 FPS)"
         onClicked: page.controller.toggleCapture()
       }
       SyncPanel {
@@ -177,16 +176,16 @@ Page {
         RowLayout {
           Figure {
             label: "抓取帧率"
-            value: page.frame.fps.toFixed(1) + " FPS"
+            value: page.controller.fps.toFixed(1) + " FPS"
           }
           Figure {
             label: "已处理帧"
             value: page.controller.frameCount + " 帧"
           }
           Figure {
-            color: page.frame.isCapturing ? Theme.green : Theme.text
+            color: page.controller.isCapturing ? Theme.green : Theme.text
             label: "状态"
-            value: page.frame.isCapturing ? "运行中" : "空闲"
+            value: page.controller.isCapturing ? "运行中" : "空闲"
           }
         }
         Words { text: "声卡 Loopback 音频 Level:" }
@@ -200,7 +199,7 @@ Page {
             color: Theme.green
             height: parent.height
             radius: 3
-            width: parent.width * page.frame.audioPeak
+            width: parent.width * page.controller.loudness
           }
         }
       }
@@ -290,7 +289,7 @@ Page {
             font.weight: Font.DemiBold
             horizontalAlignment: Text.AlignHCenter
             size: 12
-            text: "音乐律动 5-Color 渐变流动 (音频 Level: " + Math.trunc(page.frame.audioPeak * 100) + "%)"
+            text: "音乐律动 5-Color 渐变流动 (音频 Level: " + Math.trunc(page.controller.loudness * 100) + "%)"
             width: parent.width - 16
           }
         }

@@ -5,7 +5,7 @@ import Vantrel
 // The screens and windows that lights can follow. Closes with the place of the chosen one.
 FocusScope {
   id: sheet
-  required property list<captureSource> sources
+  required property list<syncSource> sources
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true
@@ -55,10 +55,10 @@ FocusScope {
     delegate: SettingRow {
       id: row
       required property int index
-      required property captureSource modelData
+      required property syncSource modelData
 
       leadsOn: false
-      note: modelData.appName
+      note: modelData.program
       objectName: "sync.source." + index
       text: modelData.title
       width: ListView.view.width

@@ -18,6 +18,22 @@ struct PaletteTile {
   bool operator==(const PaletteTile&) const = default;
 };
 
+// A screen or a window that the lights can follow.
+struct SyncSource {
+  Q_GADGET
+  QML_VALUE_TYPE(syncSource)
+  Q_PROPERTY(QString title MEMBER title)
+  Q_PROPERTY(QString program MEMBER program)
+  Q_PROPERTY(bool isScreen MEMBER isScreen)
+
+ public:
+  QString title;
+  QString program;
+  bool isScreen = false;
+
+  bool operator==(const SyncSource&) const = default;
+};
+
 // What the page of the sync shows of its session.
 class SyncView : public PageController {
   Q_OBJECT
