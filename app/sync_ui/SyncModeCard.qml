@@ -57,6 +57,12 @@ Item {
       direction: SoftRect.Diagonal
       radius: Theme.rowRadius
     }
+    SoftRect {  // White words stay readable on a bright yellow.
+      anchors.fill: parent
+      colors: [Qt.rgba(0, 0, 0, 0.48)]
+      radius: Theme.rowRadius
+      visible: card.shines
+    }
     SoftRect {
       anchors.fill: parent
       colors: [card.on ? Theme.strongLine : Theme.faintLine]
