@@ -221,7 +221,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   FilledWindow window(0xFF8000, 900, 100, 300, 200);
   const auto musicFrame = [](const QString& segment) { return "0029 " + segment.repeated(10); };
   const QString orange = musicFrame("ff009494644a"), red = musicFrame("ff00b1054eec"),
-                blue = musicFrame("ff009c4944e1");
+                blue = musicFrame("ff0027440dee");
   Vantrel vantrel(home_.path());
   ScreenReader& screen = vantrel.screen();
   EXPECT_TRUE(screen.click("Add light"));
