@@ -13,37 +13,43 @@ ReorderableTileGrid {
   tileWidth: 102.333
   onReordered: (from, to) => controller.handleReorder(from, to)
 
+  lift: 1.04
+
   delegate: GridTile {
     id: place
     required property PairedLight light
-    readonly property bool chosen: grid.controller.selectedDeviceIds.includes(light.deviceId)
 
     ghost: 0
-    inSight: grid.isInSight(box)
-    lift: 1.04
     order: grid.order
+    onPicked: copy.sourceItem = card
 
-    card: EditableDeviceCard {
+    EditableDeviceCard {
+      id: card
+      anchors.fill: parent
       light: place.light
       objectName: "home.edit.light." + place.light.deviceId
-      selected: place.chosen
-      still: !place.inSight
+      selected: {
+        grid.controller.selectedDeviceIds
+        return grid.controller.isSelected(place.light.deviceId)
+      }
+      still: place.isCarried || !grid.isInSight(place.box)
       onClicked: grid.controller.toggleDeviceSelection(place.light.deviceId)
     }
-    carried: EditableDeviceCard {
-      light: place.light
-      selected: place.chosen
-      still: true
+  }
+  carried: Item {
+    anchors.fill: parent
 
-      SoftRect {
-        anchors.fill: parent
-        blur: 18
-        colors: [Qt.rgba(0, 0, 0, 0.45)]
-        drop: 8
-        outset: 2
-        radius: Theme.cardRadius
-        z: -2
-      }
+    SoftRect {
+      anchors.fill: parent
+      blur: 18
+      colors: [Qt.rgba(0, 0, 0, 0.45)]
+      drop: 8
+      outset: 2
+      radius: Theme.cardRadius
+    }
+    ShaderEffectSource {
+      id: copy
+      anchors.fill: parent
     }
   }
 }

@@ -22,34 +22,41 @@ Item {
     model: section.controller.scenes
     wideRow: section.controller.currentRow
     onReordered: (from, to) => section.controller.reorder(from, to)
-    onWideRowChanged: if (wideRow >= 0) Qt.callLater(reveal, wideRow)
+    onWideRowChanged: if (wideRow >= 0) reveal(wideRow)
 
     delegate: GridTile {
       id: place
       required property sceneTile tile
 
-      inSight: grid.isInSight(box)
       order: grid.order
+      onPicked: copy.tile = tile
 
-      card: SceneCard {
+      SceneCard {
+        anchors.fill: parent
         editing: section.editing
-        selected: section.controller.selectedSceneIds.includes(tile.id)
-        still: !place.inSight
+        selected: {
+          section.controller.selectedSceneIds
+          return section.controller.isSelected(tile.id)
+        }
+        still: !grid.isInSight(place.box)
         tile: place.tile
         wide: tile.shown && !grid.isCarrying
         onChosen: {
           if (editing) return section.controller.toggleSelection(tile.id)
           section.controller.toggle(tile.id)
-          Qt.callLater(grid.reveal, place.index)
+          grid.reveal(place.index)
         }
         onEditRequested: Navigator.open("/finish-create-scene", null, {scene: tile.id})
         onMoreRequested: more.ask(tile)
       }
-      carried: SceneDragTile {
-        colors: place.tile.colors
-        picture: place.tile.picture
-        text: place.tile.name
-      }
+    }
+    carried: SceneDragTile {
+      id: copy
+      property sceneTile tile
+
+      colors: tile.colors
+      picture: tile.picture
+      text: tile.name
     }
 
     SceneLibraryEntry {

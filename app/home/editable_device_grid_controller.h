@@ -18,6 +18,9 @@ class EditableDeviceGridController : public PageController {
   EditableDeviceGridController(DeviceManager& devices, Notices& notices);
 
   int selectedDeviceCount() const { return int(selectedDeviceIds().size()); }
+  Q_INVOKABLE bool isSelected(const QString& deviceId) const {
+    return selectedDeviceIds().contains(deviceId);
+  }
   Q_INVOKABLE void toggleDeviceSelection(const QString& deviceId);
   Q_INVOKABLE void toggleSelectAll();
   void clearSelection();

@@ -51,6 +51,7 @@ class HomeSceneController : public PageController {
   // Scenes don't play while the page is edited. Nothing stays chosen afterwards.
   void setEditing(bool editing);
   int selectedSceneCount() const { return int(selectedSceneIds().size()); }
+  Q_INVOKABLE bool isSelected(int sceneId) const { return selectedSceneIds().contains(sceneId); }
   Q_INVOKABLE void toggleSelection(int sceneId);
   Q_INVOKABLE void toggleSelectAll();
   void clearSelection() { storeSelectedSceneIds({}); }

@@ -180,6 +180,46 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
   EXPECT_EQ(vantrel.end(), 0);
 }
 
+TEST_F(VantrelTest, ScenesAreKeptPutInOrderAndThrownOut) {
+  agreeToThePolicy();
+  const QString light = "Shelf strip", first = "Color burst", second = "Sunset";
+  const auto names = [&] { return text("SELECT group_concat(name) FROM scenes ORDER BY sort_order"); };
+  {
+    Vantrel vantrel(home_.path());
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(screen.click("Add light"));
+    ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(screen.click("Done"));
+    for (const QString& scene : {first, second}) {
+      EXPECT_TRUE(screen.click("Scene Library"));
+      EXPECT_TRUE(screen.click(scene));
+      EXPECT_TRUE(screen.click("Save to My Scenes"));
+      EXPECT_TRUE(screen.sees("All lights")) << "back at home";
+    }
+    EXPECT_TRUE(screen.click(first));
+    EXPECT_TRUE(lightGets("000e a51e"));
+    EXPECT_TRUE(screen.carry(second, first));
+    EXPECT_TRUE(soon([&] { return names() == second + ',' + first; })) << qPrintable(names());
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  {
+    Vantrel vantrel(home_.path());
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(lightGets("0031"));
+    EXPECT_TRUE(screen.click("Edit Scene"));
+    EXPECT_TRUE(screen.click(first));
+    EXPECT_TRUE(screen.click(second));
+    EXPECT_TRUE(screen.click(light));
+    EXPECT_TRUE(screen.click("Delete"));
+    EXPECT_TRUE(screen.sees("No scenes yet"));
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  Vantrel vantrel(home_.path());
+  EXPECT_TRUE(vantrel.screen().sees("No scenes yet"));
+  EXPECT_FALSE(vantrel.screen().find(light));
+  EXPECT_EQ(vantrel.end(), 0);
+}
+
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
   agreeToThePolicy();
   Vantrel first(home_.path());

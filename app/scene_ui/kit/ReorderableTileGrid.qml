@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Vantrel
 
@@ -6,10 +7,10 @@ import Vantrel
 //     id: grid
 //     model: scenes
 //     delegate: GridTile {
-//       card: SceneCard {}
-//       carried: SceneDragTile {}  // What the pointer has.
 //       order: grid.order
+//       SceneCard {}
 //     }
+//     carried: SceneDragTile {}  // What the pointer has.
 //     onReordered: (from, to) => …
 //     AddTile {}  // Comes behind all others.
 //   }
@@ -24,6 +25,8 @@ Item {
   property real margin: 8  // Above and below them.
   property alias wideRow: order.wideRow  // -1: none is wider than the others.
   default property list<Item> last
+  property Item carried
+  property real lift: 1.05  // How much larger that is than in its place.
   readonly property alias order: order
   readonly property bool isCarrying: order.carriedRow >= 0
 
@@ -59,6 +62,11 @@ Item {
     id: order
     lastCount: grid.last.length
     onHandChanged: grid.carry()
+    onCarriedRowChanged: carriedRow < 0 ? landing.start() : landing.stop()
+    onHeldAtChanged: {
+      flight.x = heldAt.x
+      flight.y = heldAt.y
+    }
     onReordered: (from, to) => grid.reordered(from, to)
   }
   Flickable {
@@ -75,7 +83,32 @@ Item {
       x: Theme.edge
       y: grid.margin
 
-      Repeater { id: tiles }
+      Repeater {
+        id: tiles
+        model: order.model
+      }
+      Item {
+        id: flight
+        height: order.tileHeight
+        opacity: grid.isCarrying ? 1 : 0
+        scale: grid.isCarrying ? grid.lift : 1
+        transform: Mirror { item: flight }
+        visible: opacity > 0
+        width: order.tileWidth
+        z: 1
+
+        Behavior on opacity {
+          NumberAnimation { duration: grid.isCarrying ? 0 : Theme.stateTime }
+        }
+        Behavior on scale {
+          NumberAnimation { duration: Theme.stateTime }
+        }
+        Binding {
+          property: "parent"
+          target: grid.carried
+          value: flight
+        }
+      }
       Repeater {
         model: grid.last.length
 
@@ -83,8 +116,8 @@ Item {
           id: place
           required property int index
           readonly property rect box: {
-            order.version
-            return order.boxOfLast(index)
+            grid.order.version
+            return grid.order.boxOfLast(index)
           }
 
           height: box.height
@@ -101,6 +134,24 @@ Item {
       }
     }
     SidewaysWheel { list: view }
+  }
+  ParallelAnimation {
+    id: landing
+
+    NumberAnimation {
+      duration: Theme.stateTime
+      easing.bezierCurve: Theme.outCurve
+      property: "x"
+      target: flight
+      to: order.home.x
+    }
+    NumberAnimation {
+      duration: Theme.stateTime
+      easing.bezierCurve: Theme.outCurve
+      property: "y"
+      target: flight
+      to: order.home.y
+    }
   }
   NumberAnimation {
     id: slide

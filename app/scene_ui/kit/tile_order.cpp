@@ -40,25 +40,24 @@ void TileOrder::setModel(QAbstractItemModel* model) {
 
 // ---- Where they stand
 
-QRectF TileOrder::boxOf(int row) const { return boxAt(placeOf(row)); }
+QRectF TileOrder::boxOf(int row) const { return boxAt(placeOf(row), currentWideRow()); }
 
 QRectF TileOrder::boxOfLast(int number) const {
   const int columns = (rowCount() + lines() - 1) / lines();
-  return boxAt(columns * lines() + number);
+  return boxAt(columns * lines() + number, currentWideRow());
 }
 
 double TileOrder::width() const {
   double width = 0;
   const int rows = rowCount();
   for (int place = std::max(0, rows - lines()); place < rows; ++place) {
-    width = std::max(width, boxAt(place).right());
+    width = std::max(width, boxAt(place, currentWideRow()).right());
   }
   for (int i = 0; i < lastCount(); ++i) width = std::max(width, boxOfLast(i).right());
   return width;
 }
 
-QRectF TileOrder::boxAt(int place) const {
-  const int wide = carriedRow() < 0 ? wideRow() : -1;
+QRectF TileOrder::boxAt(int place, int wide) const {
   const bool followsWide = wide >= 0 && wide < place && (place - wide) % lines() == 0;
   return {(place / lines()) * (tileWidth() + gap()) + (followsWide ? extraWidth() : 0),
           (place % lines()) * (tileHeight() + gap()),
@@ -74,17 +73,19 @@ int TileOrder::placeOf(int row) const {
 
 void TileOrder::lift(int row, const QPointF& pointer) {
   if (carriedRow() >= 0 || row < 0 || row >= rowCount()) return;
+  grip_ = pointer - boxOf(row).topLeft();
+  grip_.setX(std::min(grip_.x(), tileWidth()));
   order_.resize(rowCount());
   std::iota(order_.begin(), order_.end(), 0);
   isOverGrid_ = true;
-  storePointer(pointer);
+  storeHeldAt(pointer - grip_);
   storeCarriedRow(row);
   announce();
 }
 
 void TileOrder::carryTo(const QPointF& pointer, bool isOverGrid) {
   if (carriedRow() < 0) return;
-  storePointer(pointer);
+  storeHeldAt(pointer - grip_);
   isOverGrid_ = isOverGrid;
   if (!isOverGrid) return;
   const int before = placeOf(carriedRow());
@@ -110,15 +111,19 @@ int TileOrder::placeUnder(const QPointF& pointer, int current) const {
 
 void TileOrder::drop() {
   const int from = carriedRow();
-  const int to = placeOf(from);
-  // Who hears of it moves the row, which ends the carrying with every tile in its place.
-  if (from >= 0 && from != to && isOverGrid_) emit reordered(from, to);
-  putBack();
+  if (from < 0) return;
+  const int to = isOverGrid_ ? placeOf(from) : from;
+  letGo(to);
+  if (to != from) emit reordered(from, to);
 }
 
 void TileOrder::putBack() {
-  if (carriedRow() < 0) return;
+  if (carriedRow() >= 0) letGo(carriedRow());
+}
+
+void TileOrder::letGo(int place) {
   order_.clear();
+  storeHome(boxAt(place, wideRow()).topLeft());
   storeCarriedRow(-1);
   announce();
 }

@@ -26,9 +26,11 @@ class TileOrder : public QObject {
   ADJUSTABLE(TileOrder, double, extraWidth, setExtraWidth, 48)
   // Where the pointer is in the window while it carries a tile.
   ADJUSTABLE(TileOrder, QPointF, hand, setHand)
-  // The row that is carried, or -1, and where the pointer has it among the tiles.
+  // The row that is carried, or -1; its corner, as the pointer has it; and where that belongs when
+  // the tile has been let go.
   OBSERVABLE(TileOrder, int, carriedRow, storeCarriedRow, -1)
-  OBSERVABLE(TileOrder, QPointF, pointer, storePointer)
+  OBSERVABLE(TileOrder, QPointF, heldAt, storeHeldAt)
+  OBSERVABLE(TileOrder, QPointF, home, storeHome)
   // Another one whenever a tile may have moved: what calls boxOf() reads it too.
   OBSERVABLE(TileOrder, int, version, storeVersion)
   Q_PROPERTY(double width READ width NOTIFY versionChanged)  // Of all of them.
@@ -58,14 +60,17 @@ class TileOrder : public QObject {
   void reordered(int from, int to);
 
  private:
-  QRectF boxAt(int place) const;
+  int currentWideRow() const { return carriedRow() < 0 ? wideRow() : -1; }
+  QRectF boxAt(int place, int wide) const;
   int placeOf(int row) const;
   int placeUnder(const QPointF& pointer, int current) const;
   int rowCount() const { return model_ ? model_->rowCount() : 0; }
+  void letGo(int place);
   void announce() { storeVersion(version() + 1); }
 
   QPointer<QAbstractItemModel> model_;
   QList<int> order_;  // The rows in the order of their places, while one is carried.
+  QPointF grip_;      // Of the pointer, from the corner of the tile.
   bool isOverGrid_ = true;
   std::unique_ptr<QObject> modelWatch_;
 };
