@@ -11,6 +11,7 @@ Item {
   readonly property alias isCarrying: grid.isCarrying
 
   signal libraryRequested
+  signal photoRequested
 
   implicitHeight: grid.implicitHeight
   width: parent ? parent.width : implicitWidth
@@ -63,6 +64,10 @@ Item {
       id: library
       enabled: !section.editing
       onClicked: section.libraryRequested()
+    }
+    CreateFromPhotoTile {
+      enabled: !section.editing
+      onClicked: section.photoRequested()
     }
   }
   Column {

@@ -11,6 +11,7 @@ list(APPEND APP_CPP
   home/scene_tile.h)
 
 list(APPEND APP_QML
+  home/CreateFromPhotoTile.qml
   home/DeleteBar.qml
   home/EditableDeviceCard.qml
   home/EditableDeviceGrid.qml

@@ -44,6 +44,7 @@ class HomeController : public PageController {
     std::shared_ptr<EditableDeviceGridController> lights;
     std::function<QList<LibraryScene>()> libraryScenes;
     std::function<void(const std::shared_ptr<BleDevice>&)> openFirmwareUpdate;
+    std::function<void()> createSceneFromPhoto;
   };
   explicit HomeController(Services services);
 
@@ -57,6 +58,8 @@ class HomeController : public PageController {
   // Only a light that can be reached has colours to pick.
   Q_INVOKABLE void openColorPicker(PairedLight* light);
   Q_INVOKABLE void openFirmwareUpdate(PairedLight* light);
+  // Asks for the photo first.
+  Q_INVOKABLE void createSceneFromPhoto() { services_.createSceneFromPhoto(); }
   // For the testers of the vendor's server: it changes with the tenth tap.
   Q_INVOKABLE void tapHeading();
 

@@ -41,6 +41,7 @@ list(APPEND APP_QML
   ${kit}/ImageCreditSheet.qml
   ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
+  ${kit}/LevelSlider.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
   ${kit}/Mirror.qml
@@ -74,7 +75,8 @@ list(APPEND APP_QML
   ${kit}/Theme.qml
   ${kit}/Tip.qml
   ${kit}/Toast.qml
-  ${kit}/Toggle.qml)
+  ${kit}/Toggle.qml
+  ${kit}/WheelPicker.qml)
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag
