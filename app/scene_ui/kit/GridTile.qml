@@ -20,6 +20,8 @@ Item {
 
   signal picked
 
+  // Nobody else hears of a press that a button has taken.
+  onButtonChanged: if (button) hand.parent = button
   height: box.height
   width: box.width
   x: box.x
@@ -53,10 +55,8 @@ Item {
     }
     target: tile.button
   }
-  // In the button itself: nobody else hears of a press that it has taken.
   PointHandler {
     id: hand
-    parent: tile.button ? tile.button : tile
     onGrabChanged: transition => {
       if (!tile.isCarried) return
       if (transition === PointerDevice.UngrabPassive) tile.order.drop()
