@@ -56,7 +56,9 @@ Item {
       property sceneTile tile
 
       colors: tile.colors
+      fill: Qt.alpha(Theme.editCard, 0.94)  // The tile that it was hovers below it.
       picture: tile.picture
+      raised: true
       text: tile.name
     }
 

@@ -37,17 +37,24 @@ class VantrelTest : public testing::Test {
     return QString::fromUtf8(read("logs/" + QDate::currentDate().toString("yyyy-MM-dd") + ".log"));
   }
 
-  int number(const char* query) const {
+  // The first value that the database answers; null for none.
+  QString text(const char* query) const {
     sqlite3* database = nullptr;
     sqlite3_open_v2(qPrintable(data().filePath("vantrel_app.db")), &database, SQLITE_OPEN_READONLY,
                     nullptr);
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(database, query, -1, &statement, nullptr);
-    const int result =
-        sqlite3_step(statement) == SQLITE_ROW ? sqlite3_column_int(statement, 0) : -1;
+    QString result;
+    if (sqlite3_step(statement) == SQLITE_ROW) {
+      result = reinterpret_cast<const char*>(sqlite3_column_text(statement, 0));
+    }
     sqlite3_finalize(statement);
     sqlite3_close(database);
     return result;
+  }
+  int number(const char* query) const {
+    const QString result = text(query);
+    return result.isNull() ? -1 : result.toInt();
   }
 
   // Waits until the light gets a packet that begins so: its command, a space, what comes with it.
@@ -183,7 +190,9 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
 TEST_F(VantrelTest, ScenesAreKeptPutInOrderAndThrownOut) {
   agreeToThePolicy();
   const QString light = "Shelf strip", first = "Color burst", second = "Sunset";
-  const auto names = [&] { return text("SELECT group_concat(name) FROM scenes ORDER BY sort_order"); };
+  const auto names = [&] {
+    return text("SELECT group_concat(name) FROM (SELECT name FROM scenes ORDER BY sort_order)");
+  };
   {
     Vantrel vantrel(home_.path());
     ScreenReader& screen = vantrel.screen();
