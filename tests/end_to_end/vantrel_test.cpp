@@ -66,8 +66,14 @@ class VantrelTest : public testing::Test {
   }
 
   // Waits until the light gets a packet that begins so: its command, a space, what comes with it;
-  // ".*" stands for any bytes. What the light has got before counts once.
-  bool lightGets(const QString& packet) {
+  // ".*" stands for any bytes up to the last ones. What the light has got before counts once.
+  bool lightGets(const QString& packet) { return travels("toLight", packet); }
+  bool lightSays(const QString& packet) { return travels("fromLight", packet); }
+
+  const QTemporaryDir home_;
+
+ private:
+  bool travels(const QString& direction, const QString& packet) {
     const QRegularExpression wanted("^" + packet + (packet.contains(".*") ? "$" : ""));
     return soon([&] {
       QFile packets(home_.filePath("packets"));
@@ -76,15 +82,12 @@ class VantrelTest : public testing::Test {
         packetsRead_ += line.size();
         const QJsonObject each = QJsonDocument::fromJson(line).object();
         const QString text = each["command"].toString() + ' ' + each["payload"].toString();
-        if (each["direction"] == "toLight" && wanted.match(text).hasMatch()) return true;
+        if (each["direction"] == direction && wanted.match(text).hasMatch()) return true;
       }
       return false;
     });
   }
 
-  const QTemporaryDir home_;
-
- private:
   qint64 packetsRead_ = 0;
 };
 
@@ -255,6 +258,35 @@ TEST_F(VantrelTest, WhatIsChosenAndDeletedStaysAway) {
   EXPECT_TRUE(vantrel.screen().sees("Please add a light first"));
   EXPECT_EQ(vantrel.end(), 0);
   EXPECT_EQ(QFileInfo(home_.filePath("packets")).size(), packets) << "the light is left alone";
+}
+
+TEST_F(VantrelTest, ALightGetsNewFirmwareWithTwoClicks) {
+  agreeToThePolicy();
+  const QString offer = "Update available: 261", notice = "Attention",
+                version261 = "0005 0501020105";
+  {
+    Vantrel vantrel(home_.path(), "simulated", "simulated");
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(screen.click("Add light"));
+    ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(screen.click("Done"));
+
+    EXPECT_TRUE(screen.sees(notice));
+    EXPECT_TRUE(screen.click(offer));
+    EXPECT_TRUE(screen.click("Update Now"));
+    EXPECT_TRUE(screen.sees("100%")) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(lightSays(version261));
+    EXPECT_TRUE(screen.sees("Firmware update succeeded"));
+    EXPECT_TRUE(screen.click("Done"));
+    EXPECT_TRUE(screen.sees("All lights"));
+    EXPECT_FALSE(screen.find(offer) || screen.find(notice));
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  Vantrel vantrel(home_.path(), "simulated", "simulated");
+  EXPECT_TRUE(lightSays(version261));
+  EXPECT_TRUE(vantrel.screen().sees("All lights"));
+  EXPECT_FALSE(vantrel.screen().find(offer) || vantrel.screen().find(notice));
+  EXPECT_EQ(vantrel.end(), 0);
 }
 
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
