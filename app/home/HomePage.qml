@@ -111,6 +111,8 @@ FocusScope {
         width: parent.width
 
         AppText {
+          Accessible.name: text
+          Accessible.role: Accessible.StaticText
           color: Theme.text70
           horizontalAlignment: Text.AlignHCenter
           text: Texts.text("home_LightAddTips")

@@ -82,12 +82,16 @@ Item {
     y: 8
 
     AppText {
+      Accessible.name: text
+      Accessible.role: Accessible.StaticText
       font.weight: Font.Bold
       text: Texts.text("emptySceneLibraryTitle")
       width: parent.width
       wrapMode: Text.Wrap
     }
     AppText {
+      Accessible.name: text
+      Accessible.role: Accessible.StaticText
       color: Theme.text70
       lineHeight: 1.35
       size: 12
