@@ -9,6 +9,7 @@ FocusScope {
   required property SceneDeviceScope scope
   required property FirmwareNoticeController firmwareNotice
   required property HomeSceneController scenes
+  required property AreaCards areas
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
   Keys.onEscapePressed: event => {
@@ -77,6 +78,11 @@ FocusScope {
         }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
       }
+      AreaSection {
+        cards: page.areas
+        enabled: !page.isEditing
+        width: parent.width
+      }
       Column {
         spacing: Theme.gap
         enabled: visible  // Or Enter would press its button unseen.
@@ -112,6 +118,12 @@ FocusScope {
       objectName: "home.add.light"
       text: Texts.text("addLight")
       onClicked: addSheet.finish("/scan")
+    }
+    Divider {}
+    SheetRow {
+      objectName: "home.add.room"
+      text: Texts.text("area_add")
+      onClicked: addSheet.finish("/area-editor")
     }
     Divider {}
     SheetRow {

@@ -10,6 +10,7 @@ FocusScope {
   required property SceneGlobalController allLights
   required property SceneDeviceScope scope
   required property FirmwareNoticeController firmwareNotice
+  required property AreaCards areas
   required property HomeSceneController scenes
   property int currentTab: 0
 
@@ -20,6 +21,7 @@ FocusScope {
     anchors.right: parent.right
     anchors.top: parent.top
     focus: visible
+    areas: page.areas
     firmwareNotice: page.firmwareNotice
     home: page.home
     scenes: page.scenes

@@ -53,12 +53,15 @@ SyncPages syncPages(AppContext& context) {
     if (!chosen || chosen->isEmpty()) co_return std::nullopt;
     co_return sources.value(chosen->first().toInt());
   };
-  return {
-      .chooseLights = chooseLights,
-      .chooseSource = chooseSource,
-      .editLayout = [](QStringList, SyncMode) -> QCoro::Task<void> { co_return; },
-      // Until they have a place, lights stand in a row.
-      .loadLayout = []() -> QCoro::Task<SpatialLayoutRecord> { co_return SpatialLayoutRecord(); }};
+  return {.chooseLights = chooseLights,
+          .chooseSource = chooseSource,
+          .editLayout = [&context](QStringList deviceIds, SyncMode mode) -> QCoro::Task<void> {
+            const QFuture<QVariant> closed = openSpatialLayout(context, deviceIds, mode);
+            co_await closed;
+          },
+          .loadLayout = [&context]() -> QCoro::Task<SpatialLayoutRecord> {
+            co_return spatialLayouts(context).loadDefaultDesktopRhythmLayout();
+          }};
 }
 
 // All pages that show the sync share one session: two would send to the same lights.
@@ -94,7 +97,5 @@ void defineSyncRoutes(AppContext& context) {
                                const RouteArguments&) { bindSync(context, container); },
          .properties = controllerOf<SyncView>});
   }
-  navigator.define(plainRoute("/area-detail", "rhythmPageTitle"));
   navigator.define(plainRoute("/desktop-sync-debug", "rhythmPageTitle"));
-  navigator.define(plainRoute("/entertainment-space", "rhythmPageTitle"));
 }

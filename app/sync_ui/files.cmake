@@ -1,8 +1,29 @@
 list(APPEND APP_CPP
+  sync_ui/area_cards.cpp sync_ui/area_cards.h
+  sync_ui/area_controller.cpp sync_ui/area_controller.h
+  sync_ui/area_editor.cpp sync_ui/area_editor.h
+  sync_ui/area_lights.cpp sync_ui/area_lights.h
+  sync_ui/layout_device_list_state.cpp sync_ui/layout_device_list_state.h
+  sync_ui/spatial_layout_painter.cpp sync_ui/spatial_layout_painter.h
   sync_ui/sync_view.cpp sync_ui/sync_view.h)
 
 list(APPEND APP_QML
+  sync_ui/AreaBrightness.qml
+  sync_ui/AreaCard.qml
+  sync_ui/AreaEditorSheet.qml
+  sync_ui/AreaPage.qml
+  sync_ui/AreaSection.qml
+  sync_ui/MultiLightRecommendationCard.qml
+  sync_ui/OrientationTile.qml
+  sync_ui/RoomCanvas.qml
+  sync_ui/SegmentSwitch.qml
+  sync_ui/SpatialLayoutPage.qml
+  sync_ui/SpatialOrientationSheet.qml
   sync_ui/SyncChoice.qml
   sync_ui/SyncOptionsSheet.qml
   sync_ui/SyncPage.qml
   sync_ui/SyncPanel.qml)
+
+file(GLOB rooms CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR}
+     ${CMAKE_CURRENT_SOURCE_DIR}/sync_ui/images/*.svg)
+list(APPEND APP_RESOURCES ${rooms})
