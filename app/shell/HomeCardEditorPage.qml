@@ -212,7 +212,7 @@ Page {
     surface: Theme.card
 
     Repeater {
-      model: sheet.opened ? sheet.choices() : []  // qmllint disable
+      model: sheet.visible ? sheet.choices() : []  // qmllint disable
 
       SettingRow {
         id: choice

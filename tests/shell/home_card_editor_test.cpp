@@ -29,6 +29,7 @@ TEST(HomeCardEditor, SavesTheFilledSlotsInTheirOrder) {
   const SceneModel scene =
       app.context.scenes.createCustomScene({.name = "Sunset",
                                             .colors = QList<SceneColorPoint>(5, SceneColorPoint{}),
+                                            .speed = 9,
                                             .sceneType = SceneType::Gradient});
   std::optional<HomeCardConfig> saved;
   app.context.homeCards = {.load = [&]() -> std::optional<HomeCardConfig> {
@@ -45,10 +46,13 @@ TEST(HomeCardEditor, SavesTheFilledSlotsInTheirOrder) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.toast().startsWith("Error"); }, 10'000));
   EXPECT_FALSE(saved) << "without a light";
 
-  app.click("homeCard.light");
-  app.click("choice.0");
-  app.click("homeCard.slot.3");
-  app.click("choice.2");
+  const auto choose = [&](const char* row, const char* choice) {
+    app.click(row);
+    app.click(choice);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows(choice); }, 10'000)) << "The sheet closes";
+  };
+  choose("homeCard.light", "choice.0");
+  choose("homeCard.slot.3", "choice.2");
   app.click("homeCard.save");
   ASSERT_TRUE(QTest::qWaitFor([&] { return saved.has_value(); }, 10'000));
   EXPECT_EQ(saved->deviceName, "Lamp");

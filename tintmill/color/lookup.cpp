@@ -20,14 +20,6 @@ double SlopeOf(std::span<const CurvePoint> curve, size_t segment) {
   return (to.output - from.output) / (to.input - from.input);
 }
 
-// The harmonic mean of the slopes on both sides, which never overshoots; 0 on a hilltop.
-double SlopeAtPoint(std::span<const CurvePoint> curve, size_t point) {
-  if (point == 0) return SlopeOf(curve, 0);
-  if (point + 1 == curve.size()) return SlopeOf(curve, point - 1);
-  const double before = SlopeOf(curve, point - 1), after = SlopeOf(curve, point);
-  return before * after <= 0.0 ? 0.0 : 2.0 * before * after / (before + after);
-}
-
 }  // namespace
 
 double LinearCurveLookup(std::span<const CurvePoint> curve, double x) {
@@ -42,12 +34,9 @@ double SmoothCurveLookup(std::span<const CurvePoint> curve, double x) {
   if (curve.empty()) return 0.0;
   if (!(x > curve.front().input)) return curve.front().output;
   if (x >= curve.back().input) return curve.back().output;
-  const size_t i = SegmentOf(curve, x);
-  const double length = curve[i + 1].input - curve[i].input;
-  const double t = (x - curve[i].input) / length, rest = 1.0 - t;
-  return rest * rest * ((1.0 + 2.0 * t) * curve[i].output + t * length * SlopeAtPoint(curve, i)) +
-         t * t *
-             ((3.0 - 2.0 * t) * curve[i + 1].output - rest * length * SlopeAtPoint(curve, i + 1));
+  const CurvePoint *const from = &curve[SegmentOf(curve, x)], *const to = from + 1;
+  const double t = (x - from->input) / (to->input - from->input);
+  return from->output + t * t * (3.0 - 2.0 * t) * (to->output - from->output);
 }
 
 double CircularLookup(std::span<const CurvePoint> table, double turn, AngleWrap wrap) {

@@ -14,8 +14,7 @@ struct CurvePoint {
 
 // Straight lines between the points; beyond them the curve stays level. An empty curve is 0.
 double LinearCurveLookup(std::span<const CurvePoint> curve, double x);
-// The same without corners, which would show as rings on a wheel. It rises and falls only where the
-// points do.
+// The same without corners: it leaves each point level and arrives level at the next.
 double SmoothCurveLookup(std::span<const CurvePoint> curve, double x);
 // Both columns are places on a circle in turns, and values go the shorter way round.
 double CircularLookup(std::span<const CurvePoint> table, double turn,

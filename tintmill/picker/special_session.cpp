@@ -34,19 +34,28 @@ double Lightness(double rim_lightness, double radius) {
                       Lut65Lookup(GetStandardVisualPaletteAssets().runtime.lightness_curve, radius);
 }
 
-// Finds by halving where `lies_above(x)` turns from true to false between 0 and `high`.
-template <typename Predicate>
-double Bisect(double high, int steps, Predicate lies_above) {
-  double low = 0.0;
-  for (int i = 0; i < steps; ++i) {
-    const double middle = (low + high) / 2.0;
-    (lies_above(middle) ? low : high) = middle;
-  }
-  return low;
+// Where on the way from the centre to the rim a rising curve reaches a value.
+double RadiusAt(std::span<const double, 65> curve, double value) {
+  if (!(value > curve.front())) return 0.0;
+  if (value >= curve.back()) return 1.0;
+  const auto next = std::upper_bound(curve.begin(), curve.end(), value);
+  const double before = *(next - 1);
+  return (static_cast<double>(next - curve.begin() - 1) + (value - before) / (*next - before)) /
+         64.0;
 }
 
 bool IsInGamut(const Rgb& linear) {
   return std::min({linear.red, linear.green, linear.blue}) >= 0.0 && LargestChannel(linear) <= 1.0;
+}
+
+// How colourful sRGB can be there.
+double LargestChroma(double lightness, double hue) {
+  double low = 0.0, high = 0.55;
+  for (int i = 0; i < 24; ++i) {
+    const double middle = (low + high) / 2.0;
+    (IsInGamut(OklabToLinear(OklabFromPolar(lightness, middle, hue))) ? low : high) = middle;
+  }
+  return low;
 }
 
 // The same hue near the most colourful lightness that is not far from its own.
@@ -58,9 +67,7 @@ Rgb VividEdgeColor(const Rgb& color) {
   double best_chroma = 0.0, best_lightness = 0.0;
   for (int i = 0; i <= 24; ++i) {
     const double lightness = darkest + (lightest - darkest) * i / 24.0;
-    const double chroma = Bisect(0.55, 24, [&](double c) {
-      return IsInGamut(OklabToLinear(OklabFromPolar(lightness, c, hue)));
-    });
+    const double chroma = LargestChroma(lightness, hue);
     const double score = chroma - 0.18 * std::fabs(lightness - own);
     if (score > best_score) {
       best_score = score;
@@ -176,11 +183,12 @@ Rgb SpecialSession::ColorAt(const Point2d& point) const {
 // Where on the way from the centre to a rim colour a colour belongs: by its chroma or, when it is
 // nearly grey, by its lightness.
 double SpecialSession::RadiusOf(const Oklab& color, const Oklab& rim_color) {
+  const auto& curves = GetStandardVisualPaletteAssets().runtime;
+  const double center = Lightness(rim_color.L, 0.0);
   const double by_lightness =
-      Bisect(1.0, 24, [&](double r) { return color.L <= Lightness(rim_color.L, r); });
-  const double chroma = color.chroma(), rim_chroma = rim_color.chroma();
-  const double by_chroma =
-      Bisect(1.0, 26, [&](double r) { return chroma > rim_chroma * Chroma(r); });
+      RadiusAt(curves.lightness_curve, (center - color.L) / (center - rim_color.L));
+  const double chroma = color.chroma();
+  const double by_chroma = RadiusAt(curves.chroma_curve, chroma / rim_color.chroma());
   return by_lightness + Clamp01(chroma / 0.12) * (by_chroma - by_lightness);
 }
 

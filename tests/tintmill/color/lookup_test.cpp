@@ -5,6 +5,8 @@
 #include <array>
 #include <cmath>
 
+#include "color/wheel_hue.h"
+
 namespace hue_recovered {
 namespace {
 
@@ -37,20 +39,22 @@ TEST(CircularLookup, GoesTheShorterWayRound) {
   }
 }
 
-// A flat or steep spot between two points would be a ring on the wheel.
-TEST(SmoothCurveLookup, GoesThroughItsPointsWithoutSteps) {
+TEST(SmoothCurveLookup, GlidesFromPointToPoint) {
   const CurvePoint curve[] = {{0, 0}, {0.4, 0.18}, {0.5, 0.3}, {0.6, 0.47}, {0.7, 0.65}, {1, 1}};
-  for (const CurvePoint& point : curve) {
-    EXPECT_NEAR(SmoothCurveLookup(curve, point.input), point.output, 1e-12);
+  const struct {
+    double x, y;
+  } cases[] = {{-1, 0}, {0.5, 0.3}, {0.525, 0.3265625}, {0.55, 0.385}, {0.6, 0.47}, {2, 1}};
+  for (const auto& c : cases) EXPECT_NEAR(SmoothCurveLookup(curve, c.x), c.y, 1e-12) << c.x;
+}
+
+TEST(WheelHue, GoesRoundAndBack) {
+  EXPECT_DOUBLE_EQ(WheelHueAt(0.02), 0.796078431372549);
+  EXPECT_NEAR(WheelHueAt(0.99), (0.874509803921569 + 0.796078431372549) / 2, 1e-12)
+      << "past the end";
+  EXPECT_GT(WheelHueAt(0.845), 0.93) << "from 0 backwards, not through all other hues";
+  for (double hue = 0; hue < 1; hue += 0.0371) {
+    EXPECT_NEAR(WheelHueAt(WheelPositionOf(hue)), hue, 1e-9);
   }
-  for (double x = 0.45; x < 0.65; x += 0.001) {
-    const double slope =
-        (SmoothCurveLookup(curve, x + 0.001) - SmoothCurveLookup(curve, x)) / 0.001;
-    EXPECT_GT(slope, 1.0) << x;
-    EXPECT_LT(slope, 2.0) << x;
-  }
-  EXPECT_EQ(SmoothCurveLookup(curve, -1), 0);
-  EXPECT_EQ(SmoothCurveLookup(curve, 2), 1);
 }
 
 TEST(Lut65Lookup, EndsAtItsEnds) {

@@ -101,6 +101,30 @@ TEST(SpecialSession, ItsRimRunsThroughThePalette) {
   EXPECT_GT(std::min({center.red, center.green, center.blue}), 0.93);
 }
 
+TEST(SpecialSession, ItsColorsFadeTowardsTheCentre) {
+  HueSpecialSessionDescriptor palette{};
+  palette.version = 2;
+  palette.token = "fading";
+  const struct {
+    double degrees, red, green, blue;
+  } anchors[] = {{10, 230, 60, 40},
+                 {80, 250, 190, 60},
+                 {150, 70, 180, 90},
+                 {220, 40, 90, 210},
+                 {300, 170, 60, 200}};
+  for (const auto& anchor : anchors) {
+    const double angle = anchor.degrees * kPi / 180;
+    palette.anchor_points[palette.anchor_count] = {std::cos(angle), std::sin(angle)};
+    palette.anchor_colors[palette.anchor_count++] = {anchor.red / 255, anchor.green / 255,
+                                                     anchor.blue / 255, 0};
+  }
+  ASSERT_EQ(hue_recovered_special_session_upsert(&palette), 0);
+  const HueRgb color = ColorAt("fading", -0.6261, 0.2138);
+  EXPECT_NEAR(color.red, 0.6179, 5e-5);
+  EXPECT_NEAR(color.green, 0.9533, 5e-5);
+  EXPECT_NEAR(color.blue, 0.7463, 5e-5);
+}
+
 TEST(SpecialSession, APinStaysWhereItWasPut) {
   const auto palette = Palette("pins", {{1, 0, 0}, {1, 0.5, 0}, {1, 1, 0}, {0, 1, 0}, {0, 0, 1}});
   ASSERT_EQ(hue_recovered_special_session_upsert(&palette), 0);

@@ -34,20 +34,26 @@ void DragOnTheWheel(benchmark::State& state) {
 BENCHMARK(DragOnTheWheel<HueRgb, hue_recovered_picker_display_point_to_rgb>)->Arg(0)->Arg(1);
 BENCHMARK(DragOnTheWheel<HueXy, hue_recovered_picker_display_point_to_xy>)->Arg(0)->Arg(1);
 
-void DragOnAPalette(benchmark::State& state) {
+constexpr char kPalette[] = "benchmark";
+
+void MakeAPalette() {
   HueSpecialSessionDescriptor palette{};
-  palette.token = "benchmark";
+  palette.token = kPalette;
   palette.anchor_count = 2;
   palette.anchor_points[0] = {1, 0};
   palette.anchor_points[1] = {-1, 0};
   palette.anchor_colors[0] = {1, 0, 0, 0};
   palette.anchor_colors[1] = {0, 0, 1, 0};
   hue_recovered_special_session_upsert(&palette);
+}
+
+void DragOnAPalette(benchmark::State& state) {
+  MakeAPalette();
   Drag drag;
   HueXy xy;
   for (auto _ : state) {
     const HuePoint point = drag.Next();
-    const HueSpecialPointRequest request{palette.token, point.x, point.y, 0};
+    const HueSpecialPointRequest request{kPalette, point.x, point.y, 0};
     benchmark::DoNotOptimize(hue_recovered_special_session_display_point_to_xy(&request, &xy));
   }
 }
@@ -61,6 +67,16 @@ void FindAPin(benchmark::State& state) {
   }
 }
 BENCHMARK(FindAPin)->Arg(0)->Arg(1);
+
+void FindAPinOnAPalette(benchmark::State& state) {
+  MakeAPalette();
+  HuePoint out;
+  const HueSpecialXyRequest request{kPalette, 0.4, 0.25, 0};
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(hue_recovered_special_session_xy_to_display_point(&request, &out));
+  }
+}
+BENCHMARK(FindAPinOnAPalette);
 
 void DrawAPath(benchmark::State& state) {
   Drag drag;
