@@ -125,6 +125,7 @@ TEST_F(RoomEditor, TheLightsShowAgainWhatTheyShowed) {
   const SimulatedLamp::Glow& bulbGlow = radio->light(kBulb).glow();
   bulb->selectTemperatureMode(3000);
   strip->setColors(QList<PickedColor>(5, PickedColor::create({0.3, 0.5}, {}, Qt::green)));
+  strip->confirmLightMode(LightMode::Color);
   strip->setBrightness(0.6);
   stepped().advance(5s);
   const QByteArray before = stripGlow.colors;

@@ -4,14 +4,14 @@
 #include "spatial_placement.h"
 #include "sync_fixture.h"
 
+void PrintTo(const Vector3D& place, std::ostream* out) {
+  *out << place.x << ", " << place.y << ", " << place.z;
+}
+
 namespace {
 
 MATCHER_P3(IsAt, x, y, z, "") {
   return std::abs(arg.x - x) < 1e-4 && std::abs(arg.y - y) < 1e-4 && std::abs(arg.z - z) < 1e-4;
-}
-
-void PrintTo(const Vector3D& place, std::ostream* out) {
-  *out << place.x << ", " << place.y << ", " << place.z;
 }
 
 struct Placement : testing::Test {
