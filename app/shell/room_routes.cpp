@@ -23,7 +23,7 @@ Navigator::Route layoutRoute(AppContext& context, SpatialSyncMode mode = Spatial
     container.lazy<SpatialLayoutController>([&context, mode, deviceIds] {
       return makeController<SpatialLayoutController>(
           SpatialLayoutController::Services{.devices = context.devices,
-                                            .output = *previewOutput(context),
+                                            .output = previewOutput(context),
                                             .notices = context.notices,
                                             .repository = spatialLayouts(context)},
           mode, deviceIds);

@@ -38,15 +38,21 @@ void LayoutPreviewOutput::color(BleDevice& light, const QList<QColor>& colors) {
   light.setColors(picked);
 }
 
-QCoro::Task<void> LayoutPreviewOutput::identify(std::shared_ptr<BleDevice> light) {
-  if (blinking_.contains(light.get())) co_return;  // It comes back to its own brightness.
+// Only the clock still knows of the light meanwhile, and must not keep it.
+QCoro::Task<void> LayoutPreviewOutput::identify(std::weak_ptr<BleDevice> blinking) {
   const QPointer self(this);
   const int session = session_;
-  const double before = light->brightness() > 0.05 ? light->brightness() : 1;
-  blinking_.insert(light.get());
-  light->setBrightness(0.15);
+  double before = 1;
+  {
+    const std::shared_ptr<BleDevice> light = blinking.lock();
+    if (!light || blinking_.contains(light.get())) co_return;  // It comes back by itself.
+    if (light->brightness() > 0.05) before = light->brightness();
+    blinking_.insert(light.get());
+    light->setBrightness(0.15);
+  }
   co_await clock_.wait(std::chrono::milliseconds(180));
-  if (!self) co_return;
+  const std::shared_ptr<BleDevice> light = blinking.lock();
+  if (!self || !light) co_return;
   blinking_.remove(light.get());
   if (session == session_ && status_.isDeviceReady(*light)) light->setBrightness(before);
 }
@@ -55,8 +61,10 @@ void LayoutPreviewOutput::restore() {
   if (!std::exchange(isOn_, false)) return;
   ++session_;
   shown_.clear();
-  for (const auto& [light, before] : before_)
+  const auto lights = before_;  // Some are done, and forgotten, at once.
+  for (const auto& [light, before] : lights) {
     spawn(putBack(light, before), "[LayoutPreviewOutput]");
+  }
 }
 
 QCoro::Task<void> LayoutPreviewOutput::putBack(std::shared_ptr<BleDevice> light,

@@ -25,7 +25,7 @@ class LayoutPreviewOutput : public QObject {
  private:
   bool remember(BleDevice& light);
   void color(BleDevice& light, const QList<QColor>& colors);
-  QCoro::Task<void> identify(std::shared_ptr<BleDevice> light);
+  QCoro::Task<void> identify(std::weak_ptr<BleDevice> blinking);
   QCoro::Task<void> putBack(std::shared_ptr<BleDevice> light, LightStateSnapshot before);
 
   Clock& clock_;

@@ -85,7 +85,7 @@ void SpatialLayoutController::onInit() {
   buildSession();
 }
 
-void SpatialLayoutController::onClose() { services_.output.restore(); }
+void SpatialLayoutController::onClose() { services_.output->restore(); }
 
 // ---- Who stands where
 
@@ -355,7 +355,7 @@ void SpatialLayoutController::refreshPreviewColors(const QString& newlySelected)
     if (colors.size() < 2) colors = QList<QColor>(kLightColors, colors.value(0, kSelectedLight));
     state.colors[placement.deviceId()] = colors;
   }
-  services_.output.show(state);
+  services_.output->show(state);
 }
 
 #include "moc_spatial_layout_controller.cpp"

@@ -57,7 +57,7 @@ class SpatialLayoutController : public PageController {
  public:
   struct Services {
     DeviceManager& devices;
-    LayoutPreviewOutput& output;
+    std::shared_ptr<LayoutPreviewOutput> output;
     Notices& notices;
     SpatialLayoutRepository repository;
   };

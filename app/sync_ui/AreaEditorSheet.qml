@@ -1,13 +1,13 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // Names a room and fills it with lights.
 FocusScope {
   id: sheet
   required property AreaEditor controller
+  readonly property var chosen: controller.chosen
 
   Keys.onEscapePressed: Navigator.pop()
   implicitHeight: Window.height * 0.85
@@ -133,7 +133,7 @@ FocusScope {
         SettingRow {
           id: row
           required property areaCandidate modelData
-          readonly property bool isChosen: sheet.controller.chosen.includes(modelData.id)
+          readonly property bool isChosen: sheet.chosen.includes(modelData.id)
 
           Accessible.checkable: true
           Accessible.checked: isChosen

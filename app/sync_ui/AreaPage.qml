@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // One room: all of its lights at once, its scenes, its music, and each light.

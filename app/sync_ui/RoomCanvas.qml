@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import Vantrel
 
@@ -40,7 +41,8 @@ Item {
       opacity: modelData === canvas.vertical ? 1 : 0
       // Lines at twice the size stay sharp on every screen, and while the window grows.
       source: Qt.resolvedUrl("images/" + canvas.layout.picture(modelData) + ".svg")
-      sourceSize: Qt.size(1200, 874)
+      sourceSize.height: 874
+      sourceSize.width: 1200
       visible: opacity > 0
 
       Behavior on opacity {

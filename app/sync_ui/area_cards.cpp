@@ -6,8 +6,9 @@ void AreaCards::onInit() {
 }
 
 void AreaCards::refresh() {
-  QList<AreaLights*> areas;
-  for (const AreaModel& area : manager_.areas()) areas << areaOf_(area.id).get();
+  QVariantList areas;
+  for (const AreaModel& area : manager_.areas())
+    areas << QVariant::fromValue(areaOf_(area.id).get());
   storeAreas(areas);
 }
 

@@ -7,7 +7,7 @@ class AreaCards : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
-  OBSERVABLE(AreaCards, QList<AreaLights*>, areas, storeAreas)
+  OBSERVABLE(AreaCards, QVariantList, areas, storeAreas)  // As AreaLights.
 
  public:
   using AreaOf = std::function<std::shared_ptr<AreaLights>(const QString& areaId)>;

@@ -78,23 +78,25 @@ void LayoutDeviceListState::chooseOption(int index) {
 
 void LayoutDeviceListState::followLights() {
   const PlacementList placements = layout()->session().placements;
-  const QList<PairedLight*> before = lights();
-  const bool isSame = std::equal(placements.begin(), placements.end(), before.begin(), before.end(),
-                                 [](const auto& placement, PairedLight* light) {
-                                   return placement.device == light->device();
-                                 });
+  const bool isSame = std::equal(
+      placements.begin(), placements.end(), tiles_.begin(), tiles_.end(),
+      [](const auto& placement, PairedLight* tile) { return placement.device == tile->device(); });
   if (isSame) return;
-  QList<PairedLight*> now;
+  const QList<PairedLight*> before = std::exchange(tiles_, {});
+  QVariantList lights;
   for (const SpatialPlacement& placement : placements) {
-    now << new PairedLight(placement.device, status_, this);
+    tiles_ << new PairedLight(placement.device, status_, this);
+    lights << QVariant::fromValue(tiles_.last());
   }
-  storeLights(now);
-  for (PairedLight* light : before) light->deleteLater();
+  storeLights(lights);
+  for (PairedLight* tile : before) tile->deleteLater();
 }
 
 void LayoutDeviceListState::beginHighlight() {
   QHash<QString, double> now;
-  for (const PairedLight* light : lights()) now[light->deviceId()] = highlightOf(light->deviceId());
+  for (const PairedLight* tile : std::as_const(tiles_)) {
+    now[tile->deviceId()] = highlightOf(tile->deviceId());
+  }
   startHighlights_ = now;
   highlighted_ = layout()->selectedDeviceId();
   setHighlightTime(0);

@@ -28,7 +28,7 @@ class LayoutDeviceListState : public PageController {
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
   Q_PROPERTY(SpatialLayoutController* layout READ layout CONSTANT)
-  OBSERVABLE(LayoutDeviceListState, QList<PairedLight*>, lights, storeLights)
+  OBSERVABLE(LayoutDeviceListState, QVariantList, lights, storeLights)  // As PairedLight.
   // Of the selected strip, in pairs. None for a light that can't be turned.
   OBSERVABLE(LayoutDeviceListState, QList<OrientationOption>, options, storeOptions)
   // From 0 to 1 after each selection, while one light fades and another comes up.
@@ -63,6 +63,7 @@ class LayoutDeviceListState : public PageController {
 
   const std::shared_ptr<SpatialLayoutController> layout_;
   DeviceStatusService& status_;
+  QList<PairedLight*> tiles_;  // Its children.
   QHash<QString, double> startHighlights_;
   QString highlighted_;
 };

@@ -51,7 +51,8 @@ class RoomEditor : public testing::Test, public SyncFixture {
 
   static constexpr QSizeF canvas{388, 282.6};
   SpatialLayoutRepository rooms{*database, *clock};
-  LayoutPreviewOutput output{*clock, devices, status};
+  std::shared_ptr<LayoutPreviewOutput> output =
+      std::make_shared<LayoutPreviewOutput>(*clock, devices, status);
 };
 
 }  // namespace
