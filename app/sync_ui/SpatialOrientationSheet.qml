@@ -56,7 +56,7 @@ Sheet {
       onClicked: sheet.close()
     }
   }
-  Divider { width: parent.width }
+  Divider {}
   Item { height: 16; width: 1 }
   Rectangle {
     border.color: Theme.faintLine
