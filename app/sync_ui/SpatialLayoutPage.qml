@@ -183,20 +183,26 @@ Page {
         id: strip
         property alias showSelectedLater: later
 
+        readonly property real most: contentWidth - width
+
+        // The first tile stands where people begin to read.
+        function fromStart(place: real): real { return Theme.rightToLeft ? most - place : place }
         function showSelected() {
-          const wanted = page.controller.offsetForSelected(contentX, width, contentWidth - width)
-          if (wanted === contentX) return
-          scroll.to = wanted
+          const wanted = page.controller.offsetForSelected(fromStart(contentX), width, most)
+          if (wanted === fromStart(contentX)) return
+          scroll.to = fromStart(wanted)
           scroll.restart()
         }
 
         anchors.fill: parent
         boundsBehavior: Flickable.StopAtBounds
         clip: true
-        contentWidth: tiles.width
+        contentWidth: Math.max(width, tiles.width)
+        onMostChanged: if (Theme.rightToLeft) contentX = most
 
         Row {
           id: tiles
+          anchors.left: parent.left
           leftPadding: 12
           rightPadding: 12
           topPadding: 16
