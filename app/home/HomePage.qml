@@ -10,6 +10,7 @@ FocusScope {
   required property FirmwareNoticeController firmwareNotice
   required property HomeSceneController scenes
   required property EditableDeviceGridController editedLights
+  required property AreaCards areas
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
   Keys.onEscapePressed: event => {
@@ -103,6 +104,11 @@ FocusScope {
         }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
       }
+      AreaSection {
+        cards: page.areas
+        enabled: !page.isEditing
+        width: parent.width
+      }
       Column {
         spacing: Theme.gap
         enabled: visible  // Or Enter would press its button unseen.
@@ -155,6 +161,12 @@ FocusScope {
       objectName: "home.add.light"
       text: Texts.text("addLight")
       onClicked: addSheet.finish("/scan")
+    }
+    Divider {}
+    SheetRow {
+      objectName: "home.add.room"
+      text: Texts.text("area_add")
+      onClicked: addSheet.finish("/area-editor")
     }
     Divider {}
     SheetRow {

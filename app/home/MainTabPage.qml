@@ -10,6 +10,7 @@ FocusScope {
   required property SceneGlobalController allLights
   required property SceneDeviceScope scope
   required property FirmwareNoticeController firmwareNotice
+  required property AreaCards areas
   required property HomeSceneController scenes
   required property EditableDeviceGridController editedLights
   property int currentTab: 0
@@ -22,6 +23,7 @@ FocusScope {
     anchors.top: parent.top
     editedLights: page.editedLights
     focus: visible
+    areas: page.areas
     firmwareNotice: page.firmwareNotice
     home: page.home
     scenes: page.scenes

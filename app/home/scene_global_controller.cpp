@@ -34,11 +34,19 @@ void SceneGlobalController::onInit() {
   connect(&devices_, &DeviceManager::devicesChanged, this, [this] {
     appLog(QStringLiteral("[SceneGlobalController] 设备列表变化，设备数量: %1")
                .arg(devices_.devices().size()));
-    followDevices();
-    refresh();
+    followMembers();
   });
+  followMembers();
+}
+
+void SceneGlobalController::followMembers() {
   followDevices();
   refresh();
+}
+
+DeviceList SceneGlobalController::membersOf(DeviceList lights) const {
+  if (isMember_) lights.removeIf([this](const auto& light) { return !isMember_(*light); });
+  return lights;
 }
 
 void SceneGlobalController::onClose() {
@@ -48,7 +56,7 @@ void SceneGlobalController::onClose() {
 }
 
 void SceneGlobalController::followDevices() {
-  const DeviceList devices = devices_.devices();
+  const DeviceList devices = lights();
   std::erase_if(deviceListeners_,
                 [&](const auto& followed) { return !devices.contains(followed.first); });
   for (const auto& device : devices) {
@@ -71,13 +79,13 @@ std::unique_ptr<QObject> SceneGlobalController::listenTo(BleDevice& device) {
 }
 
 void SceneGlobalController::refresh() {
-  const DeviceList controllable = devices_.connectedDevices();
+  const DeviceList controllable = reachableLights();
   DeviceList lit;
   for (const auto& device : controllable) {
     if (device->power()) lit << device;
   }
   const auto count = int(controllable.size());
-  storeLightCount(int(devices_.devices().size()));
+  storeLightCount(int(lights().size()));
   storeControllableCount(count);
   storeAnyControllable(count > 0);
   storeConnectionLabel(
@@ -125,7 +133,7 @@ void SceneGlobalController::refreshColors(const DeviceList& lit) {
 void SceneGlobalController::setAllBrightness(double brightness) {
   // "50%" is to mean just that, whichever pixel the pointer has hit. Below 1 % every step counts.
   if (brightness >= 0.01) brightness = std::round(brightness * 100) / 100;
-  const DeviceList lights = devices_.connectedDevices();
+  const DeviceList lights = reachableLights();
   const bool wantsLight = brightness > lowestBrightness;
   for (const auto& light : lights) {
     // Asked first: a new brightness makes the light count as on before it is.
@@ -141,14 +149,14 @@ void SceneGlobalController::setAllBrightness(double brightness) {
 void SceneGlobalController::setDevicesOnOff(bool on) {
   appLog(
       QStringLiteral("[SceneGlobalController] setDevicesOnOff: %1").arg(QVariant(on).toString()));
-  const DeviceList lights = devices_.connectedDevices();
+  const DeviceList lights = reachableLights();
   for (const auto& light : lights) spawn(light->setPower(on), "[SceneGlobalController]");
   storeAnyLightOn(on && !lights.isEmpty());
   stateRefresh_.request();
 }
 
 DeviceList SceneGlobalController::devicesInMusicMode() const {
-  DeviceList devices = devices_.devices();
+  DeviceList devices = lights();
   devices.removeIf([this](const auto& device) { return !isDeviceInMusicMode(*device, status_); });
   return devices;
 }

@@ -9,7 +9,8 @@
 #include "observable.h"
 #include "turns.h"
 
-// All lights as one: what the head of the home page shows, and what its switch and its slider do.
+// All lights as one, or those of one room: what the head of the page shows, and what its switch and
+// its slider do.
 class SceneGlobalController : public PageController {
   Q_OBJECT
   QML_ELEMENT
@@ -30,8 +31,11 @@ class SceneGlobalController : public PageController {
   OBSERVABLE(SceneGlobalController, bool, anyInMusicMode, storeAnyInMusicMode)
 
  public:
-  SceneGlobalController(DeviceManager& devices, DeviceStatusService& status)
-      : devices_(devices), status_(status) {}
+  using IsMember = std::function<bool(const BleDevice&)>;
+
+  // Without `isMember` they are all.
+  SceneGlobalController(DeviceManager& devices, DeviceStatusService& status, IsMember isMember = {})
+      : devices_(devices), status_(status), isMember_(std::move(isMember)) {}
 
   Q_INVOKABLE void setAllBrightness(double brightness);
   Q_INVOKABLE void setDevicesOnOff(bool on);
@@ -40,8 +44,13 @@ class SceneGlobalController : public PageController {
  protected:
   void onInit() override;
   void onClose() override;
+  // Lights have come or gone.
+  void followMembers();
 
  private:
+  DeviceList lights() const { return membersOf(devices_.devices()); }
+  DeviceList reachableLights() const { return membersOf(devices_.connectedDevices()); }
+  DeviceList membersOf(DeviceList lights) const;
   DeviceList devicesInMusicMode() const;
   void followDevices();
   std::unique_ptr<QObject> listenTo(BleDevice& device);
@@ -51,6 +60,7 @@ class SceneGlobalController : public PageController {
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
+  const IsMember isMember_;
   std::vector<RgbColor> shownColors_;  // Of all lit lights, before they become four.
   // Each light's connections end with its object.
   std::map<std::shared_ptr<BleDevice>, std::unique_ptr<QObject>> deviceListeners_;

@@ -22,6 +22,7 @@ list(APPEND APP_CPP
   shell/home_routes.cpp
   shell/picker_routes.cpp
   shell/program_routes.cpp
+  shell/room_routes.cpp
   shell/route_parts.h
   shell/routes.cpp shell/routes.h
   shell/scene_routes.cpp

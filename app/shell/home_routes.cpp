@@ -1,4 +1,5 @@
 #include "add_light_controller.h"
+#include "area_cards.h"
 #include "firmware_notice_controller.h"
 #include "home_controller.h"
 #include "home_scene_controller.h"
@@ -52,6 +53,7 @@ void defineMainTab(AppContext& context) {
         return makeController<EditableDeviceGridController>(context.devices, context.notices);
       },
       true);
+  container.lazy<AreaCards>([&context] { return makeAreaCards(context); }, true);
   container.lazy<HomeController>(
       [&context] {
         context.launch.mark(QStringLiteral("home_page_init_state"));
@@ -99,6 +101,8 @@ void defineMainTab(AppContext& context) {
                     QVariant::fromValue(container.find<EditableDeviceGridController>().get())},
                    {QStringLiteral("scenes"),
                     QVariant::fromValue(container.find<HomeSceneController>().get())},
+                   {QStringLiteral("areas"),
+                    QVariant::fromValue(container.find<AreaCards>().get())},
                    {QStringLiteral("firmwareNotice"),
                     QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
              },

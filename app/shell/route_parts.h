@@ -1,6 +1,8 @@
 #pragma once
 
 #include "app_context.h"
+#include "spatial_layout_repository.h"
+#include "sync_values.h"
 #include "translate.h"
 
 // What the files that define routes share.
@@ -13,6 +15,15 @@ template <typename Controller>
 QVariantMap controllerOf(Container& container, const RouteArguments&) {
   return {{QStringLiteral("controller"), QVariant::fromValue(container.find<Controller>().get())}};
 }
+
+class AreaCards;
+// The rooms, for the home page.
+std::shared_ptr<AreaCards> makeAreaCards(AppContext& context);
+
+// Where the lights stand in the room, and the page on which one moves them.
+SpatialLayoutRepository spatialLayouts(AppContext& context);
+QFuture<QVariant> openSpatialLayout(AppContext& context, const QStringList& deviceIds,
+                                    SyncMode mode);
 
 // A place that can be reached already, though nobody lives there yet. `title` is the key of a text.
 Navigator::Route plainRoute(const char* name, const char* title,

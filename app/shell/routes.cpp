@@ -24,6 +24,7 @@ void defineRoutes(AppContext& context, QQmlEngine& engine) {
   definePickerRoutes(context);
   defineSceneRoutes(context);
   defineSyncRoutes(context);
+  defineRoomRoutes(context);
   defineFirmwareRoutes(context);
   defineProgramRoutes(context);
   defineSettingsRoutes(context, engine);

@@ -75,9 +75,13 @@ SyncPages syncPages(AppContext& context, std::shared_ptr<PreviewSnapshotCache> p
           },
       .editPalette =
           [&context](std::optional<SyncPalette> palette) { return editPalette(context, palette); },
-      .editLayout = [](QStringList, SyncMode) -> QCoro::Task<void> { co_return; },
-      // Until they have a place, lights stand in a row.
-      .loadLayout = []() -> QCoro::Task<SpatialLayoutRecord> { co_return SpatialLayoutRecord(); }};
+      .editLayout = [&context](QStringList deviceIds, SyncMode mode) -> QCoro::Task<void> {
+        const QFuture<QVariant> closed = openSpatialLayout(context, deviceIds, mode);
+        co_await closed;
+      },
+      .loadLayout = [&context]() -> QCoro::Task<SpatialLayoutRecord> {
+        co_return spatialLayouts(context).loadDefaultDesktopRhythmLayout();
+      }};
 }
 
 // All pages that show the sync share one session: two would send to the same lights.
@@ -116,7 +120,6 @@ void defineSyncRoutes(AppContext& context) {
                           },
                       .properties = controllerOf<SyncView>});
   }
-  navigator.define(plainRoute("/area-detail", "rhythmPageTitle"));
   navigator.define({.name = QStringLiteral("/desktop-sync-debug"),
                     .page = pageUrl("sync_ui/CaptureDiagnosticsPage.qml"),
                     .binding =
@@ -126,5 +129,4 @@ void defineSyncRoutes(AppContext& context) {
                           });
                         },
                     .properties = controllerOf<CaptureDiagnostics>});
-  navigator.define(plainRoute("/entertainment-space", "rhythmPageTitle"));
 }

@@ -42,6 +42,19 @@ bool isValid(const LogicalChannel& channel) {
 
 bool Vector3D::isInRoom() const { return std::abs(x) <= 1 && std::abs(y) <= 1 && std::abs(z) <= 1; }
 
+bool Vector3D::isFinite() const { return std::isfinite(x) && std::isfinite(y) && std::isfinite(z); }
+
+double Vector3D::length() const { return std::hypot(x, y, z); }
+
+Vector3D Vector3D::cross(const Vector3D& other) const {
+  return {y * other.z - z * other.y, z * other.x - x * other.z, x * other.y - y * other.x};
+}
+
+Vector3D Vector3D::normalised() const {
+  const double length = this->length();
+  return length == 0 ? *this : *this * (1 / length);
+}
+
 SpatialLayoutRecord::SpatialLayoutRecord(QList<StoredPlacement> placements,
                                          QList<LogicalChannel> logicalChannels) {
   for (const StoredPlacement& placement : placements) {
@@ -74,3 +87,5 @@ const LogicalChannel* SpatialLayoutRecord::logicalChannel(int channelId) const {
                    [&](const LogicalChannel& channel) { return channel.channelId == channelId; });
   return found == logicalChannels_.end() ? nullptr : &*found;
 }
+
+#include "moc_spatial_layout_record.cpp"

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
 #include <QList>
+#include <QObject>
 #include <QString>
 #include <optional>
 #include <stdexcept>
@@ -24,6 +26,11 @@ struct Vector3D {
   bool operator==(const Vector3D&) const = default;
 
   bool isInRoom() const;
+  bool isFinite() const;
+  double length() const;
+  Vector3D cross(const Vector3D& other) const;
+  // A vector without a length stays as it is.
+  Vector3D normalised() const;
 };
 
 // One run of a light's physical segments.
@@ -33,8 +40,20 @@ struct PhysicalSegment {
   bool operator==(const PhysicalSegment&) const = default;
 };
 
+// How a light is put up, and along which axis one that lies flat runs. Stored by their names.
+namespace mounting {
+Q_NAMESPACE
+QML_NAMED_ELEMENT(Mounting)
+Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")
+
 enum class MountingPose { Planar, Upright };
+Q_ENUM_NS(MountingPose)
+
 enum class PlanarHeading { XAxis, YAxis };
+Q_ENUM_NS(PlanarHeading)
+
+}  // namespace mounting
+using namespace mounting;
 
 // One independently coloured part of a light.
 struct ChannelLocation {

@@ -1,0 +1,191 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Vantrel
+
+// Names a room and fills it with lights.
+FocusScope {
+  id: sheet
+  required property AreaEditor controller
+  readonly property var chosen: controller.chosen
+
+  Keys.onEscapePressed: Navigator.pop()
+  implicitHeight: Window.height * 0.85
+
+  Rectangle {
+    anchors.fill: parent
+    color: Theme.renameSheet
+  }
+  Rectangle {
+    anchors.horizontalCenter: parent.horizontalCenter
+    color: Theme.white(0.2)
+    height: 4
+    radius: 2
+    width: 36
+    y: 8
+  }
+  AppText {
+    id: heading
+    Accessible.name: text
+    Accessible.role: Accessible.Heading
+    anchors.left: parent.left
+    anchors.leftMargin: Theme.edge
+    anchors.right: close.left
+    anchors.verticalCenter: close.verticalCenter
+    font.weight: Font.DemiBold
+    size: 18
+    text: Texts.text("area_editor_title")
+  }
+  RoundButton {
+    id: close
+    anchors.right: parent.right
+    anchors.rightMargin: 12
+    objectName: "area.editor.close"
+    picture: "close"
+    text: Texts.text("close")
+    y: 20
+    onClicked: Navigator.pop()
+  }
+  Flickable {
+    anchors.bottom: save.top
+    anchors.bottomMargin: 12
+    anchors.left: parent.left
+    anchors.right: parent.right
+    anchors.top: close.bottom
+    anchors.topMargin: 8
+    boundsBehavior: Flickable.StopAtBounds
+    clip: true
+    contentHeight: column.height
+
+    ColumnLayout {
+      id: column
+      spacing: 10
+      width: parent.width - 2 * Theme.edge
+      x: Theme.edge
+
+      AppText {
+        color: Theme.text70
+        size: 13
+        text: Texts.text("area_name")
+      }
+      TextBox {
+        id: field
+        Accessible.name: Texts.text("area_name")
+        Layout.fillWidth: true
+        maximumLength: 32
+        objectName: "area.editor.name"
+        placeholderText: Texts.text("area_name_hint")
+        text: sheet.controller.name
+        onTextEdited: sheet.controller.name = text
+        onLengthChanged: if (length === 0) sheet.controller.name = ""
+      }
+      AppText {
+        color: Theme.text70
+        size: 13
+        text: Texts.text("area_icon")
+        topPadding: 6
+      }
+      GridLayout {
+        Layout.fillWidth: true
+        columnSpacing: 8
+        columns: 4
+        rowSpacing: 8
+
+        Repeater {
+          model: sheet.controller.iconKeys
+
+          SyncChoice {
+            required property string modelData
+
+            Layout.fillWidth: true
+            Layout.preferredWidth: 1
+            chosen: sheet.controller.iconKey === modelData
+            objectName: "area.editor.icon." + modelData
+            picture: modelData
+            text: Texts.text("area_icon_" + modelData)
+            onClicked: sheet.controller.chooseIcon(modelData)
+          }
+        }
+      }
+      RowLayout {
+        Layout.fillWidth: true
+        Layout.topMargin: 6
+
+        AppText {
+          Layout.fillWidth: true
+          color: Theme.text70
+          size: 13
+          text: Texts.text("area_assign")
+        }
+        AppText {
+          color: Theme.text70
+          size: 13
+          text: Texts.withParams("area_selected", {count: sheet.controller.chosen.length})
+        }
+      }
+      MultiLightRecommendationCard {
+        Layout.fillWidth: true
+        lightCount: sheet.controller.chosen.length
+      }
+      Repeater {
+        model: sheet.controller.candidates
+
+        SettingRow {
+          id: row
+          required property areaCandidate modelData
+          readonly property bool isChosen: sheet.chosen.includes(modelData.id)
+
+          Accessible.checkable: true
+          Accessible.checked: isChosen
+          Accessible.role: Accessible.CheckBox
+          Layout.fillWidth: true
+          horizontalPadding: 0
+          leadsOn: false
+          note: (modelData.otherArea ? Texts.withParams("area_belongs_to", {name: modelData.otherArea}) + "\n" : "")
+                + Texts.text(modelData.hears ? "area_hears_both" : "area_hears_phone")
+          objectName: "area.editor.light." + modelData.id
+          text: modelData.name
+          onClicked: sheet.controller.choose(modelData.id, !isChosen)
+
+          Rectangle {
+            border.color: row.isChosen ? Theme.green : Theme.strongLine
+            border.width: 2
+            color: row.isChosen ? Theme.green : "transparent"
+            height: 24
+            radius: 7
+            width: 24
+
+            Icon {
+              anchors.centerIn: parent
+              color: Theme.page
+              picture: "done"
+              size: 16
+              visible: row.isChosen
+            }
+          }
+        }
+      }
+      AppText {
+        Layout.fillWidth: true
+        color: Theme.text54
+        horizontalAlignment: Text.AlignHCenter
+        text: Texts.text("area_no_lights_known")
+        visible: sheet.controller.candidates.length === 0
+        wrapMode: Text.Wrap
+      }
+    }
+  }
+  PillButton {
+    id: save
+    accent: Theme.blue
+    anchors.bottom: parent.bottom
+    anchors.bottomMargin: Theme.edge
+    enabled: sheet.controller.name.trim() !== ""
+    implicitHeight: 48
+    objectName: "area.editor.save"
+    text: Texts.text("area_save")
+    width: parent.width - 2 * Theme.edge
+    x: Theme.edge
+    onClicked: sheet.controller.save()
+  }
+}

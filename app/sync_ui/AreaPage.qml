@@ -1,0 +1,250 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import QtQuick.Layouts
+import Vantrel
+
+// One room: all of its lights at once, its scenes, its music, and each light.
+Page {
+  id: page
+  required property AreaController controller
+  readonly property AreaLights area: controller.area
+
+  title: area.name
+
+  actions: RoundButton {
+    objectName: "area.edit"
+    picture: "edit"
+    text: Texts.text("area_edit_devices")
+    onClicked: page.controller.edit()
+  }
+
+  Flickable {
+    anchors.fill: parent
+    boundsBehavior: Flickable.StopAtBounds
+    contentHeight: column.height + 2 * Theme.edge
+
+    ColumnLayout {
+      id: column
+      spacing: 16
+      width: parent.width - 2 * Theme.edge
+      x: Theme.edge
+
+      SyncPanel {
+        RowLayout {
+          Layout.fillWidth: true
+          spacing: 10
+
+          Rectangle {
+            color: page.area.anyLightOn ? Theme.green : Theme.grey
+            implicitHeight: 10
+            implicitWidth: 10
+            radius: 5
+          }
+          AppText {
+            Layout.fillWidth: true
+            font.weight: Font.DemiBold
+            text: Texts.text(page.area.anyLightOn ? "area_on" : "area_off")
+          }
+          Toggle {
+            Accessible.name: page.area.name
+            enabled: page.area.anyControllable
+            objectName: "area.power"
+            on: page.area.anyLightOn
+            onAsked: on => page.area.setDevicesOnOff(on)
+          }
+        }
+        RowLayout {
+          Layout.fillWidth: true
+          spacing: 12
+
+          Icon { color: Theme.text70; picture: "sunLow" }
+          AreaBrightness {
+            Layout.fillWidth: true
+            area: page.area
+          }
+          Icon { color: Theme.text70; picture: "sun" }
+        }
+      }
+      SettingRow {
+        Layout.fillWidth: true
+        note: Texts.text("spatial_area_card_desc")
+        objectName: "area.space"
+        picture: "space"
+        text: Texts.text("spatial_area_card_title")
+        onClicked: Navigator.open("/entertainment-space")
+      }
+
+      AppText {
+        Accessible.name: text
+        Accessible.role: Accessible.Heading
+        font.weight: Font.DemiBold
+        text: Texts.text("area_scenes")
+      }
+      AppText {
+        color: Theme.text54
+        size: 13
+        text: Texts.text("area_no_scenes")
+        visible: page.controller.scenes.length === 0
+      }
+      ListView {
+        Layout.fillWidth: true
+        boundsBehavior: Flickable.StopAtBounds
+        clip: true
+        implicitHeight: 44
+        model: page.controller.scenes
+        orientation: ListView.Horizontal
+        spacing: 8
+        visible: count > 0
+
+        delegate: PillButton {
+          required property areaScene modelData
+
+          Accessible.checked: modelData.isCurrent
+          accent: modelData.isCurrent ? Theme.green : "transparent"
+          foreground: modelData.isCurrent ? Theme.page : Theme.text
+          objectName: "area.scene." + modelData.id
+          text: modelData.name
+          y: 3
+          onClicked: page.controller.playScene(modelData.id)
+        }
+      }
+
+      SyncPanel {
+        RowLayout {
+          Layout.fillWidth: true
+          spacing: 10
+
+          Icon { picture: "equalizer" }
+          AppText {
+            Layout.fillWidth: true
+            font.weight: Font.DemiBold
+            text: Texts.text("area_rhythm")
+            wrapMode: Text.Wrap
+          }
+          Rectangle {
+            color: Qt.alpha(Theme.green, 0.2)
+            implicitHeight: badge.implicitHeight + 8
+            implicitWidth: badge.implicitWidth + 16
+            radius: height / 2
+            visible: page.controller.rhythmMode !== AreaController.Off
+
+            AppText {
+              id: badge
+              anchors.centerIn: parent
+              color: Theme.green
+              font.weight: Font.DemiBold
+              size: 11
+              text: Texts.text("area_rhythm_on")
+            }
+          }
+        }
+        SegmentSwitch {
+          Layout.fillWidth: true
+          accent: Theme.green
+          current: page.controller.rhythmMode
+          name: "area.rhythm"
+          texts: [Texts.text("area_mode_off"), Texts.text("area_mode_phone"), Texts.text("area_mode_device")]
+          onChosen: index => page.controller.chooseRhythmMode(index)
+        }
+        MultiLightRecommendationCard {
+          Layout.fillWidth: true
+          lightCount: page.controller.rhythmMode === AreaController.Phone ? page.controller.lights.length : 0
+        }
+        RowLayout {
+          Layout.fillWidth: true
+          visible: page.controller.rhythmMode === AreaController.Device && !page.controller.allHear
+
+          AppText {
+            Layout.fillWidth: true
+            color: Theme.amber
+            size: 12
+            text: Texts.text("area_old_firmware")
+            wrapMode: Text.Wrap
+          }
+          TextButton {
+            color: Theme.amber
+            objectName: "area.update"
+            text: Texts.text("area_go_update")
+            onClicked: Navigator.open("/firmware-updates")
+          }
+        }
+      }
+
+      AppText {
+        Accessible.name: text
+        Accessible.role: Accessible.Heading
+        Layout.fillWidth: true
+        font.weight: Font.DemiBold
+        text: Texts.withParams("area_devices", {count: page.controller.lights.length})
+        wrapMode: Text.Wrap
+      }
+      Repeater {
+        model: page.controller.lights
+
+        RowLayout {
+          id: row
+          required property areaLight modelData
+
+          Layout.fillWidth: true
+          spacing: 12
+
+          Icon {
+            color: row.modelData.isConnected ? Theme.green : Theme.text38
+            picture: "bulb"
+            size: 24
+          }
+          ColumnLayout {
+            spacing: 2
+
+            AppText {
+              Layout.fillWidth: true
+              text: row.modelData.name
+            }
+            AppText {
+              Layout.fillWidth: true
+              color: row.modelData.isConnected ? Theme.green : Theme.text54
+              size: 12
+              text: row.modelData.presence
+            }
+            AppText {
+              Layout.fillWidth: true
+              color: row.modelData.hears ? Theme.green : Theme.amber
+              size: 12
+              text: Texts.text(row.modelData.hears ? "area_hears" : "area_needs_update")
+            }
+          }
+          RoundButton {
+            objectName: "area.update." + row.modelData.id
+            picture: "device_management/firmware-update"
+            text: Texts.text("area_update_firmware")
+            visible: !row.modelData.hears
+            onClicked: page.controller.updateFirmware(row.modelData.id)
+          }
+        }
+      }
+      Icon {
+        Layout.alignment: Qt.AlignHCenter
+        color: Theme.text38
+        picture: "bulb"
+        size: 40
+        visible: page.controller.lights.length === 0
+      }
+      AppText {
+        Layout.fillWidth: true
+        color: Theme.text70
+        horizontalAlignment: Text.AlignHCenter
+        text: Texts.text("area_no_devices")
+        visible: page.controller.lights.length === 0
+        wrapMode: Text.Wrap
+      }
+      PillButton {
+        Layout.alignment: Qt.AlignHCenter
+        Layout.maximumWidth: column.width
+        objectName: "area.add"
+        picture: page.controller.lights.length === 0 ? "add" : "edit"
+        text: Texts.text(page.controller.lights.length === 0 ? "area_add_devices" : "area_edit_devices")
+        onClicked: page.controller.edit()
+      }
+    }
+  }
+}

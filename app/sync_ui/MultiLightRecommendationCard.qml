@@ -1,0 +1,47 @@
+import QtQuick
+import QtQuick.Layouts
+import Vantrel
+
+// Many lights that dance at a time want more than Bluetooth. Nothing for up to three.
+Rectangle {
+  id: card
+  property int lightCount: 0
+
+  border.color: Qt.alpha(Theme.amber, 0.4)
+  color: Qt.alpha(Theme.amber, 0.1)
+  implicitHeight: column.implicitHeight + 24
+  radius: Theme.rowRadius
+  visible: lightCount > 3
+
+  ColumnLayout {
+    id: column
+    spacing: 6
+    width: parent.width - 28
+    x: 14
+    y: 12
+
+    RowLayout {
+      spacing: 8
+
+      Icon {
+        color: Theme.amber
+        picture: "bulb"
+      }
+      AppText {
+        Layout.fillWidth: true
+        color: Theme.amber
+        font.weight: Font.Bold
+        size: 13
+        text: Texts.withParams("rhythm_multi_light_recommend_title", {count: card.lightCount})
+        wrapMode: Text.Wrap
+      }
+    }
+    AppText {
+      Layout.fillWidth: true
+      color: Theme.text70
+      size: 12
+      text: Texts.text("rhythm_multi_light_recommend_desc")
+      wrapMode: Text.Wrap
+    }
+  }
+}

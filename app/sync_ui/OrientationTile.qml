@@ -1,0 +1,61 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// One way to put up a light, with its picture. Without an option it is an empty place.
+T.AbstractButton {
+  id: tile
+  property var option
+
+  readonly property bool isSelected: option !== undefined && option.isSelected
+
+  Accessible.checked: isSelected
+  Accessible.ignored: !enabled
+  Accessible.name: text
+  Accessible.role: Accessible.RadioButton
+  Keys.onReturnPressed: clicked()
+  enabled: option !== undefined
+  implicitHeight: 72
+  opacity: enabled ? 1 : 0.5
+  text: option ? option.text : ""
+
+  background: Rectangle {
+    border.color: tile.isSelected ? Theme.syncBlue : Theme.line
+    border.width: tile.isSelected ? 2 : 1
+    color: tile.isSelected ? Qt.alpha(Theme.syncBlue, tile.down ? 0.36 : 0.22)
+                           : Theme.white(tile.down ? 0.12 : tile.hovered ? 0.08 : 0.04)
+    radius: Theme.cardRadius
+
+    Behavior on border.color {
+      ColorAnimation { duration: Theme.moving(180) }
+    }
+    Behavior on color {
+      ColorAnimation { duration: Theme.moving(180) }
+    }
+    FocusRing { control: tile }
+  }
+  contentItem: Item {
+    Column {
+      anchors.centerIn: parent
+      // Shrinks rather than spills over.
+      scale: Math.min(1, (tile.height - 8) / implicitHeight)
+      spacing: 4
+      width: parent.width - 16
+
+      MountingIcon {
+        anchors.horizontalCenter: parent.horizontalCenter
+        option: tile.option ? tile.option.picture : MountingIcon.LyingFlat
+        visible: tile.enabled
+      }
+      AppText {
+        horizontalAlignment: Text.AlignHCenter
+        maximumLineCount: 4
+        maxScale: 1.2
+        size: 12
+        text: tile.text
+        width: parent.width
+        wrapMode: Text.Wrap
+      }
+    }
+  }
+}

@@ -1,0 +1,94 @@
+#include "area_controller.h"
+
+#include <algorithm>
+
+#include "log.h"
+#include "translate.h"
+
+namespace {
+
+const QStringList kRhythmModes{"off", "phone", "device"};  // As they are stored.
+
+bool hears(const BleDevice& light) {
+  return light.capabilities().deviceMicrophoneSupport() == CapabilitySupport::Supported;
+}
+
+}  // namespace
+
+void AreaController::onInit() {
+  const auto refresh = [this] { refresh_.request(); };
+  connect(area(), &AreaLights::membersChanged, this, [this] { followLights(); });
+  connect(area(), &AreaLights::rhythmModeChanged, this, refresh);
+  connect(&services_.scenes, &SceneManager::scenesChanged, this, refresh);
+  connect(&services_.runtime, &SceneRuntimeStore::stateChanged, this, refresh);
+  followLights();
+  this->refresh();
+}
+
+void AreaController::followLights() {
+  lightWatch_ = std::make_unique<QObject>();
+  const auto refresh = [this] { refresh_.request(); };
+  for (const auto& light : area()->members()) {
+    connect(light.get(), &BleDevice::nameChanged, lightWatch_.get(), refresh);
+    connect(&light->capabilities(), &DeviceCapabilities::deviceMicrophoneSupportChanged,
+            lightWatch_.get(), refresh);
+    connect(&services_.status.watchPresence(*light), &DeviceStatus::linkStateChanged,
+            lightWatch_.get(), refresh);
+  }
+  refresh_.request();
+}
+
+void AreaController::refresh() {
+  QList<AreaLight> lights;
+  for (const auto& light : area()->members()) {
+    const DevicePresence presence = services_.status.presenceOf(*light);
+    lights << AreaLight{light->deviceId(), light->name(), presence.isReady(), presence.label(),
+                        hears(*light)};
+  }
+  storeLights(lights);
+  storeAllHear(std::ranges::all_of(lights, &AreaLight::hears));
+
+  const auto current = services_.runtime.currentSceneId(LightingScopeKey(area()->areaId()));
+  QList<AreaScene> scenes;
+  for (const SceneModel& scene : services_.scenes.scenes()) {
+    scenes << AreaScene{scene.id, translate(scene.name), current == scene.id};
+  }
+  storeScenes(scenes);
+  storeRhythmMode(std::max(0, int(kRhythmModes.indexOf(area()->rhythmMode()))));
+}
+
+void AreaController::playScene(int sceneId) { spawn(play(sceneId), "[AreaPage]"); }
+
+QCoro::Task<void> AreaController::play(int sceneId) {
+  const auto alive = keepAlive();
+  const SceneApplyOutcome outcome =
+      co_await services_.runtime.toggleScenePlayback(sceneId, LightingScopeKey(area()->areaId()));
+  if (outcome == SceneApplyOutcome::Refused) {
+    services_.notices.toast(translate(QStringLiteral("lightRefusedChange")));
+  }
+}
+
+void AreaController::chooseRhythmMode(int mode) {
+  try {
+    services_.areas.setActiveRhythmMode(area()->areaId(), kRhythmModes.value(mode));
+    storeRhythmMode(mode);  // Also on the page of a room that isn't stored.
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[AreaPage] ") + QString::fromUtf8(error.what()));
+    services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
+  }
+}
+
+void AreaController::updateFirmware(const QString& deviceId) {
+  const auto light = services_.devices.findById(deviceId);
+  if (light && light->updateModel()) {
+    spawn(services_.firmware.openFirmwareUpdatePage(light), "[AreaPage]");
+  } else {
+    services_.navigator.open(QStringLiteral("/firmware-updates"));
+  }
+}
+
+void AreaController::edit() {
+  services_.navigator.open(QStringLiteral("/area-editor"), area()->areaId());
+}
+
+#include "moc_area_controller.cpp"

@@ -1,0 +1,107 @@
+// Rooms as a person has them: with the mouse and the keyboard, in the window.
+#include <gmock/gmock.h>
+
+#include <QTemporaryDir>
+
+#include "app_in_window.h"
+#include "spatial_layout_repository.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct Rooms : testing::Test {
+  std::shared_ptr<BleDevice> addLight(const QString& id, int icon) {
+    const auto light = BleDevice::create(icon, id, id, app.context.lightServices);
+    app.context.devices.addDevice(light);
+    return light;
+  }
+  Vector3D placeOf(const BleDevice& light) {
+    const SpatialLayoutRecord room =
+        SpatialLayoutRepository(app.context.database, *app.context.clock)
+            .loadDefaultDesktopRhythmLayout();
+    const StoredPlacement* const place = room.placementOf(light.deviceId());
+    return place ? place->position : Vector3D{9, 9, 9};
+  }
+  // The pointer goes as a hand does, in many small steps.
+  void drag(QPoint from, QPoint way) {
+    QTest::mousePress(&app.view, Qt::LeftButton, {}, from);
+    for (int i = 1; i <= 20; ++i) QTest::mouseMove(&app.view, from + way * i / 20);
+    QTest::mouseRelease(&app.view, Qt::LeftButton, {}, from + way);
+  }
+  QStringList membersOf(const QString& name) {
+    for (const AreaModel& area : app.context.areas.areas()) {
+      if (area.name == name) return app.context.areas.areaDeviceIds().value(area.id);
+    }
+    return {"no such room"};
+  }
+
+  QTemporaryDir home;
+  AppInWindow app{QDir(home.path())};
+};
+
+}  // namespace
+
+TEST_F(Rooms, ALightIsDraggedToItsPlace) {
+  const auto strip = addLight("mock-strip", 2);
+  strip->capabilities().setRhythmSegmentCount(10);
+  const auto lamp = addLight("mock-lamp", 4);
+  app.context.navigator.open("/entertainment-space");
+  QQuickItem* const canvas = app.find("room.canvas");
+  ASSERT_TRUE(canvas);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() != "/"; }));
+  ASSERT_TRUE(QTest::qWaitFor(
+      [&] {
+        return canvas->mapToScene({0, 0}).x() == 16;
+      },
+      10'000))
+      << "The page has come to rest";
+  ASSERT_NEAR(canvas->width(), 388, 0.01);
+  const Vector3D lampPlace = placeOf(*lamp);
+
+  // The strip is at (-0.5, -0.25, 0), which is here in the picture.
+  const QPointF strips(canvas->width() * 0.3125, canvas->height() * 0.4688);
+  drag(canvas->mapToScene(strips).toPoint(), {97, 0});
+  EXPECT_NEAR(placeOf(*strip).x, 0, 0.03);
+  EXPECT_NEAR(placeOf(*strip).y, 0.25, 0.03);
+  EXPECT_EQ(placeOf(*lamp), lampPlace);
+
+  // It lies along the screen; now it is to point at it.
+  app.click("room.orientation");
+  app.click("orientation.option.3");
+  ASSERT_TRUE(app.find("orientation.option.4"));
+  app.click("orientation.done");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("orientation.done"); }, 10'000));
+
+  // With the keyboard alone.
+  canvas->parentItem()->forceActiveFocus(Qt::TabFocusReason);
+  const double before = placeOf(*strip).x;
+  QTest::keyClick(&app.view, Qt::Key_Right);
+  EXPECT_NEAR(placeOf(*strip).x, before + 0.05, 0.001);
+  app.click("room.done");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() == "/"; }));
+}
+
+TEST_F(Rooms, ANewRoomTakesItsLightsFromOthers) {
+  const auto lamp = addLight("mock-lamp", 4);
+  const auto bulb = addLight("mock-bulb", 3);
+  const auto strip = addLight("mock-strip", 2);
+  app.context.areas.saveArea("old", "Hall", "stair", {lamp->deviceId(), strip->deviceId()});
+
+  app.click("home.header.add");
+  app.click("home.add.room");
+  app.click("area.editor.icon.bed");
+  app.click("area.editor.light.mock-lamp");
+  app.click("area.editor.light.mock-bulb");
+  app.click("area.editor.save");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return app.context.areas.areas().size() == 2; }, 10'000));
+
+  app.context.areas.loadAreasFromDb();  // As after the next start.
+  EXPECT_THAT(membersOf("Bedroom"), testing::UnorderedElementsAre("mock-lamp", "mock-bulb"));
+  EXPECT_THAT(membersOf("Hall"), ElementsAre("mock-strip"));
+
+  // A room's switch is that of its lights, and of no others.
+  app.click("area.card.old.switch");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !strip->power(); }, 10'000));
+  EXPECT_TRUE(lamp->power());
+}
