@@ -2,7 +2,6 @@
 
 #include <QColor>
 #include <QPointF>
-#include <span>
 
 #include "color_values.h"
 
@@ -18,7 +17,6 @@ struct RgbColor {
 };
 
 double srgbToLinear(double channel);
-double linearToSrgb(double channel);
 
 // What the lights are told of a colour of the screen. Black counts as daylight.
 XyPoint rgbToXy(const RgbColor& color);
@@ -36,18 +34,6 @@ double wrapTurn(double turn);
 // The shorter way of a difference: above -0.5 and up to 0.5.
 double shortestHueDelta(double difference);
 double lerpHueWrapped(double from, double to, double t);
-
-// Places on a closed ring in ascending order, each with the turn that is found there. Between two
-// places it changes evenly, on the shorter way.
-struct RingPoint {
-  double place;
-  double value;
-};
-double valueOnRing(std::span<const RingPoint> ring, double place);
-
-// The hue under an angle of the colour wheel, both in turns, and back.
-double wheelHueAt(double position);
-double hueToWheelPosition(double hue);
 
 // The chromaticity under a point of the wheel, near enough to colour a marker when the colour
 // library is missing.

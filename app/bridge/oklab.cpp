@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "color_maths.h"
+#include "color/oklab.h"
 
 namespace {
 constexpr double fullCircle = 2 * std::numbers::pi;
@@ -15,27 +15,13 @@ double wrapAngle(double angle) { return angle - fullCircle * std::floor(angle / 
 
 OklabColor OklabColor::fromColor(const QColor& color) {
   // Not in 8-bit steps: an animation feeds its own small steps back in.
-  const double red = srgbToLinear(color.redF());
-  const double green = srgbToLinear(color.greenF());
-  const double blue = srgbToLinear(color.blueF());
-  const double l = std::cbrt(0.4122214708 * red + 0.5363325363 * green + 0.0514459929 * blue);
-  const double m = std::cbrt(0.2119034982 * red + 0.6806995451 * green + 0.1073969566 * blue);
-  const double s = std::cbrt(0.0883024619 * red + 0.2817188376 * green + 0.6299787005 * blue);
-  return {0.2104542553 * l + 0.793617785 * m - 0.0040720468 * s,
-          1.9779984951 * l - 2.428592205 * m + 0.4505937099 * s,
-          0.0259040371 * l + 0.7827717662 * m - 0.808675766 * s};
+  const auto [L, a, b] = hue_recovered::SrgbToOklab({color.redF(), color.greenF(), color.blueF()});
+  return {L, a, b};
 }
 
 QColor OklabColor::toColor(double opacity) const {
-  const double l = std::pow(lightness + 0.3963377774 * a + 0.2158037573 * b, 3);
-  const double m = std::pow(lightness - 0.1055613458 * a - 0.0638541728 * b, 3);
-  const double s = std::pow(lightness - 0.0894841775 * a - 1.291485548 * b, 3);
-  const auto channel = [](double linear) {
-    return float(std::clamp(linearToSrgb(std::clamp(linear, 0.0, 1.0)), 0.0, 1.0));
-  };
-  return QColor::fromRgbF(channel(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s),
-                          channel(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s),
-                          channel(-0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s),
+  const auto [red, green, blue] = hue_recovered::OklabToSrgb({lightness, a, b});
+  return QColor::fromRgbF(float(red), float(green), float(blue),
                           float(std::clamp(opacity, 0.0, 1.0)));
 }
 

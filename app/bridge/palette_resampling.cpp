@@ -5,6 +5,7 @@
 #include <numbers>
 #include <vector>
 
+#include "color/wheel_hue.h"
 #include "color_maths.h"
 #include "oklab.h"
 #include "smooth_gradient.h"
@@ -59,7 +60,7 @@ double wheelKey(const QColor& color) {
   const double sixths = value == red     ? (green - blue) / delta
                         : value == green ? (blue - red) / delta + 2
                                          : (red - green) / delta + 4;
-  return wrapTurn(hueToWheelPosition(wrapTurn(sixths / 6)) - 0.5);
+  return wrapTurn(hue_recovered::WheelPositionOf(sixths / 6) - 0.5);
 }
 
 // Each colour once, in the order of the wheel, beginning after the widest gap.

@@ -2,21 +2,22 @@
 
 #include <algorithm>
 
+#include "device_capabilities.h"
 #include "log.h"
 #include "tasks.h"
 
 QList<QColor> smoothGradientColors(const QList<QColor>& colors, const WheelGradient& wheel) {
-  constexpr int count = 5;
   if (colors.isEmpty()) return {};
   const auto isFirst = [&](const QColor& color) { return color.rgba() == colors.first().rgba(); };
-  if (std::ranges::all_of(colors, isFirst)) return QList<QColor>(count, colors.first());
+  if (std::ranges::all_of(colors, isFirst)) return QList<QColor>(kLightColors, colors.first());
   try {
-    if (const QList<QColor> way = wheel ? wheel(colors, count) : QList<QColor>(); !way.isEmpty()) {
+    if (const QList<QColor> way = wheel ? wheel(colors, kLightColors) : QList<QColor>();
+        !way.isEmpty()) {
       return way;
     }
   } catch (...) {
     appLog("[HueCppSmoothGradient] Native FFI gradient fallback: " +
            describe(std::current_exception()));
   }
-  return resamplePalette(colors, count);
+  return resamplePalette(colors, kLightColors);
 }

@@ -2,10 +2,10 @@
 
 #include <stdexcept>
 
+#include "device_capabilities.h"
 #include "translate.h"
 
 namespace {
-constexpr int colorsOfAGradient = 5;
 constexpr int usualSpeed = 9;
 }  // namespace
 
@@ -28,8 +28,8 @@ SceneModel completeScene(SceneModel scene) {
   scene.sceneType = SceneType::Gradient;
   scene.presetId.reset();
   if (scene.colors.isEmpty()) return scene;
-  while (scene.colors.size() < colorsOfAGradient) scene.colors << scene.colors.last();
-  scene.colors.resize(colorsOfAGradient);
+  while (scene.colors.size() < kLightColors) scene.colors << scene.colors.last();
+  scene.colors.resize(kLightColors);
   return scene;
 }
 

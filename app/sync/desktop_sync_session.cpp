@@ -18,7 +18,6 @@ using namespace std::chrono_literals;
 
 constexpr Clock::Milliseconds kRefreshInterval = 100ms;
 constexpr Clock::Milliseconds kPauseBeforeLights = 240ms;
-constexpr int kFewestPalettePoints = 5;
 
 CapabilitySupport rhythmSupportOf(const BleDevice& light) {
   return light.capabilities().phoneMicrophoneRhythmSupport();
@@ -391,7 +390,7 @@ void DesktopSyncSession::pushPalette() {
     points.append({0.4, 0.4});
   } else {
     for (const QColor& color : colors) points.append(rgbToXy(RgbColor::of(color)));
-    while (!points.isEmpty() && points.size() < kFewestPalettePoints) points.append(points.last());
+    while (!points.isEmpty() && points.size() < kLightColors) points.append(points.last());
   }
   services_.capture.setRhythmPalette(points, colors);
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "color_bridge.h"
+#include "device_capabilities.h"
 #include "log.h"
 
 namespace {
@@ -45,7 +46,7 @@ PaletteAnchorSet newPaletteAnchorSet(ColorBridge& bridge, const QList<PaletteAnc
 PaletteAnchorSet buildGradientAnchorSet(ColorBridge& bridge, const QList<PickedColor>& colors) {
   QList<PaletteAnchor> anchors;
   QList<XyPoint> xys;
-  for (const PickedColor& color : colors.first(std::min<qsizetype>(colors.size(), 5))) {
+  for (const PickedColor& color : colors.first(std::min<qsizetype>(colors.size(), kLightColors))) {
     anchors.append({color.displayPoint(), color.color()});
     xys.append(color.xy());
   }

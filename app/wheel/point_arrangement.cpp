@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "device_capabilities.h"
+
 QList<int> arrangementSlotIndices(PointMode mode, qsizetype slotCount) {
   if (slotCount > 4 && mode == PointMode::Bracket) return {0, 2, 4};
   if (slotCount > 4 && mode == PointMode::Mirrored) return {0, 1, 2};
@@ -14,7 +16,7 @@ QList<int> arrangementSlotIndices(PointMode mode, qsizetype slotCount) {
 
 QList<QPointF> arrangePoints(QList<PaletteColorPoint>& points, PointMode mode,
                              const WheelColors& wheel) {
-  if (points.size() < 5 || mode == PointMode::Scatter) return {};
+  if (points.size() < kLightColors || mode == PointMode::Scatter) return {};
   QList<QPointF> places;
   for (const int slot : arrangementSlotIndices(mode, points.size())) {
     places.append(*points[slot].displayPoint);
@@ -23,7 +25,7 @@ QList<QPointF> arrangePoints(QList<PaletteColorPoint>& points, PointMode mode,
   if (mode == PointMode::Mirrored) {
     points[3] = points[1];
     points[4] = points[0];
-  } else if (frame.controlSamples.size() == 5) {
+  } else if (frame.controlSamples.size() == kLightColors) {
     for (const int slot : {1, 3}) {
       const PickerFrameSample& sample = frame.controlSamples[slot];
       points[slot] = {clampToGamutTriangle(sample.xy), sample.displayPoint, sample.color,

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "device_capabilities.h"
+
 namespace {
 
 constexpr double kMergeDistance = 24;  // Logical pixels.
@@ -123,7 +125,7 @@ void WheelPalette::applyPointMode(PointMode mode) {
 }
 
 QMap<int, int> WheelPalette::flipOrientation() {
-  if (slotCount() < 5 || state_.mode == PointMode::Scatter) return {};
+  if (slotCount() < kLightColors || state_.mode == PointMode::Scatter) return {};
   State next = state_;
   const int last = state_.mode == PointMode::Bracket ? 4 : 2;
   const QMap<int, int> moves{{0, last}, {last, 0}};

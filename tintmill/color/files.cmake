@@ -1,4 +1,4 @@
-target_sources(tintmill_objects PRIVATE
+target_sources(tintmill_color PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/chromaticity.cpp
   ${CMAKE_CURRENT_LIST_DIR}/hue.cpp
   ${CMAKE_CURRENT_LIST_DIR}/lookup.cpp
@@ -8,4 +8,5 @@ target_sources(tintmill_objects PRIVATE
   ${CMAKE_CURRENT_LIST_DIR}/png_file.cpp
   ${CMAKE_CURRENT_LIST_DIR}/rgb.cpp
   ${CMAKE_CURRENT_LIST_DIR}/temperature.cpp
+  ${CMAKE_CURRENT_LIST_DIR}/wheel_hue.cpp
   ${CMAKE_CURRENT_LIST_DIR}/white_mapping.cpp)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "color_maths.h"
+#include "device_capabilities.h"
 #include "log.h"
 #include "tasks.h"
 #include "translate.h"
@@ -84,7 +85,7 @@ void SceneLibraryView::preview(int place) {
 void SceneLibraryView::shuffle() {
   if (isSaving() || current() < 0) return;
   QList<PickedColor>& colors = scenes_[current()].colors;
-  const auto count = std::min<qsizetype>(colors.size(), 5);
+  const auto count = std::min<qsizetype>(colors.size(), kLightColors);
   if (count < 2) return;
   std::rotate(colors.begin(), colors.begin() + 1, colors.begin() + count);
   QList<LibraryTile> tiles = this->tiles();

@@ -5,6 +5,8 @@
 #include <array>
 #include <cmath>
 
+#include "color/wheel_hue.h"
+
 namespace hue_recovered {
 namespace {
 
@@ -43,6 +45,16 @@ TEST(SmoothCurveLookup, GlidesFromPointToPoint) {
     double x, y;
   } cases[] = {{-1, 0}, {0.5, 0.3}, {0.525, 0.3265625}, {0.55, 0.385}, {0.6, 0.47}, {2, 1}};
   for (const auto& c : cases) EXPECT_NEAR(SmoothCurveLookup(curve, c.x), c.y, 1e-12) << c.x;
+}
+
+TEST(WheelHue, GoesRoundAndBack) {
+  EXPECT_DOUBLE_EQ(WheelHueAt(0.02), 0.796078431372549);
+  EXPECT_NEAR(WheelHueAt(0.99), (0.874509803921569 + 0.796078431372549) / 2, 1e-12)
+      << "past the end";
+  EXPECT_GT(WheelHueAt(0.845), 0.93) << "from 0 backwards, not through all other hues";
+  for (double hue = 0; hue < 1; hue += 0.0371) {
+    EXPECT_NEAR(WheelHueAt(WheelPositionOf(hue)), hue, 1e-9);
+  }
 }
 
 TEST(Lut65Lookup, EndsAtItsEnds) {
