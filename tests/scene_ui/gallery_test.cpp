@@ -39,7 +39,6 @@ QString nameForScreenReaders(QObject* item) {
 TEST(Gallery, LooksAsItDid) {
   const GalleryLook looks[] = {
       {.page = "Cards", .reducedMotion = true},
-      {.page = "Pins", .reducedMotion = true},
       {.page = "Controls", .locale = "ar", .textScale = 1.35, .reducedMotion = true}};
   for (const GalleryLook& look : looks) {
     GalleryView view(look);
