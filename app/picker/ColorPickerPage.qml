@@ -35,9 +35,10 @@ FocusScope {
       z: 1
 
       Row {
+        anchors.left: parent.left
+        anchors.leftMargin: Theme.edge
         anchors.verticalCenter: parent.verticalCenter
         spacing: 8
-        x: Theme.edge
 
         PillButton {
           objectName: "color_picker.top.more"
