@@ -115,14 +115,20 @@ FocusScope {
       transform: Translate { y: page.flight }
     }
   }
-  BrightnessPopup {
+  LaterSheet {
     id: brightness
-    button: modes.brightnessButton
-    picker: page.controller
+
+    BrightnessPopup {
+      button: modes.brightnessButton
+      picker: page.controller
+    }
   }
-  PointStyleSheet {
+  LaterSheet {
     id: style
-    picker: page.controller
+
+    PointStyleSheet {
+      picker: page.controller
+    }
   }
 
   // What was shown once stays as it was left; the others are made while nobody waits.
