@@ -1,10 +1,12 @@
 // The path that the application draws itself where the colour library has none.
-#include "picker_path.h"
 
 #include <algorithm>
 #include <cmath>
 #include <numbers>
 #include <vector>
+
+#include "color/natural_spline.h"
+#include "picker_path.h"
 
 namespace {
 
@@ -27,44 +29,6 @@ QPointF lerpPointPolarBlend(QPointF from, QPointF to, double t) {
   return straight + (round - straight) * (std::min(fromRadius, toRadius) / larger);
 }
 
-// A smooth curve through values at rising places, straight at both ends.
-class NaturalCubicSpline {
- public:
-  NaturalCubicSpline(const std::vector<double>& places, std::vector<double> values)
-      : places_(places), values_(std::move(values)), bends_(values_.size(), 0) {
-    // The second derivatives solve a tridiagonal system: eliminated forwards, then put in
-    // backwards.
-    std::vector<double> above(bends_.size(), 0);
-    for (size_t i = 1; i + 1 < bends_.size(); ++i) {
-      const double before = places_[i] - places_[i - 1];
-      const double after = places_[i + 1] - places_[i];
-      const double turn =
-          (values_[i + 1] - values_[i]) / after - (values_[i] - values_[i - 1]) / before;
-      const double pivot = 2 * (before + after) - before * above[i - 1];
-      above[i] = after / pivot;
-      bends_[i] = (6 * turn - before * bends_[i - 1]) / pivot;
-    }
-    for (size_t i = bends_.size() - 1; i-- > 1;) bends_[i] -= above[i] * bends_[i + 1];
-  }
-
-  double at(double place) const {
-    if (place <= places_.front()) return values_.front();
-    if (place >= places_.back()) return values_.back();
-    const size_t next = size_t(std::ranges::lower_bound(places_, place) - places_.begin());
-    const size_t last = next - 1;
-    const double width = places_[next] - places_[last];
-    const double a = (places_[next] - place) / width;
-    const double b = 1 - a;
-    return a * values_[last] + b * values_[next] +
-           ((a * a * a - a) * bends_[last] + (b * b * b - b) * bends_[next]) * width * width / 6;
-  }
-
- private:
-  const std::vector<double>& places_;
-  const std::vector<double> values_;
-  std::vector<double> bends_;
-};
-
 QList<QPointF> stopsBetween(const QList<QPointF>& points) {
   const auto between = [&](int first, double t) {
     return lerpPointPolarBlend(points[first], points[first + 1], t);
@@ -84,21 +48,20 @@ QList<QPointF> curveThrough(const QList<QPointF>& stops) {
   double total = 0;
   for (int i = 1; i < knots.size(); ++i) total += lengthOf(knots[i] - knots[i - 1]);
   if (total < 1e-6) return stops;
-  std::vector<double> places, xs, ys;
+  std::vector<double> places{0};
+  std::vector<hue_recovered::Point2d> points;
   for (int i = 0; i < knots.size(); ++i) {
-    double step = i == 0 ? 0 : lengthOf(knots[i] - knots[i - 1]) / total;
-    if (i > 0 && step < 1e-6) step += 0.001;  // Two knots in one place.
-    places.push_back(i == 0 ? 0 : places.back() + step);
-    xs.push_back(knots[i].x());
-    ys.push_back(knots[i].y());
+    points.push_back({knots[i].x(), knots[i].y()});
+    if (i == 0) continue;
+    const double step = lengthOf(knots[i] - knots[i - 1]) / total;
+    places.push_back(places.back() + (step < 1e-6 ? step + 0.001 : step));  // Two in one place.
   }
-  const NaturalCubicSpline x(places, std::move(xs));
-  const NaturalCubicSpline y(places, std::move(ys));
+  const hue_recovered::NaturalSpline spline(std::move(places), std::move(points));
   const int steps = 20 * (int(stops.size()) - 1);
   QList<QPointF> curve;
   for (int i = 0; i <= steps; ++i) {
-    const double place = double(i) / steps;
-    curve.append({x.at(place), y.at(place)});
+    const auto [x, y] = spline.At(double(i) / steps);
+    curve.append({x, y});
   }
   return curve;
 }

@@ -55,6 +55,14 @@ FocusScope {
   onClosingChanged: if (closing) leave.start()
   onOnTopChanged: if (onTop) view.forceActiveFocus()
 
+  // What stood above the pages, such as a sheet, gives the keyboard to the window when it goes.
+  Connections {
+    function onActiveFocusItemChanged() {
+      const heir = view.Window.activeFocusItem
+      if (view.onTop && (!heir || heir === view.Window.contentItem)) view.forceActiveFocus()
+    }
+    target: view.Window.window
+  }
   NumberAnimation {
     id: arrive
     duration: Theme.pageTime

@@ -110,3 +110,14 @@ TEST_F(PickerScenesTest, SaysWhenASceneCanNotBeKept) {
       10'000));
   EXPECT_TRUE(scenes().scenes().isEmpty());
 }
+
+TEST_F(PickerScenesTest, EscapeClosesFirstTheSheetAndThenThePage) {
+  openPicker();
+  app.click("scene.save.open");
+  ASSERT_TRUE(app.find("scene.save.new"));
+  QTest::keyClick(&app.view, Qt::Key_Escape);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("scene.save.new"); }, 10'000));
+  ASSERT_EQ(app.context.navigator.topName(), "/color-picker");
+  QTest::keyClick(&app.view, Qt::Key_Escape);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() == "/"; }, 10'000));
+}
