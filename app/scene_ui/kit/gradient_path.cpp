@@ -4,7 +4,12 @@
 
 GradientPath::GradientPath(QQuickItem* parent) : QQuickPaintedItem(parent) {
   setAntialiasing(true);
-  connect(this, &GradientPath::linesChanged, this, [this] { update(); });
+  // While a pin is carried, the lines change with every frame and nobody sees them.
+  const auto repaint = [this] {
+    if (isVisible()) update();
+  };
+  connect(this, &GradientPath::linesChanged, this, repaint);
+  connect(this, &QQuickItem::visibleChanged, this, repaint);
 }
 
 void GradientPath::paint(QPainter* painter) {
