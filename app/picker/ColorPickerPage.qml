@@ -115,6 +115,8 @@ FocusScope {
       transform: Translate { y: page.flight }
     }
   }
+  // The sheets are made later, and know the page by its id all the same.
+  // qmllint disable unqualified
   LaterSheet {
     id: brightness
 

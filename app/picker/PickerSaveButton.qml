@@ -13,6 +13,8 @@ PillButton {
            || picker.pageMode === PickerEnums.PickerPage.SpecialPage
   onClicked: sheet.open()
 
+  // The sheets are made later, and know the button by its id all the same.
+  // qmllint disable unqualified
   LaterSheet {
     id: sheet
 
