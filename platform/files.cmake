@@ -21,6 +21,7 @@ target_sources(platform PRIVATE
   server_environment.cpp server_environment.h
   stream.h
   system_settings.cpp system_settings.h
+  system_wishes.cpp system_wishes.h
   tasks.cpp tasks.h
   turns.cpp turns.h
   ui_prefs.cpp ui_prefs.h

@@ -9,6 +9,7 @@ FocusScope {
   required property SceneDeviceScope scope
   required property FirmwareNoticeController firmwareNotice
   required property HomeSceneController scenes
+  required property EditableDeviceGridController editedLights
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
   Keys.onEscapePressed: event => {
@@ -35,12 +36,12 @@ FocusScope {
     anchors.top: header.bottom
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: content.height
-    interactive: contentHeight > height
+    interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
     width: parent.width
 
     Column {
       id: content
-      bottomPadding: Theme.edge
+      bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
       topPadding: 4
       width: parent.width
 
@@ -58,18 +59,43 @@ FocusScope {
       SectionHeading {
         text: Texts.text("scene")
         onTapped: page.home.tapHeading()
+
+        SelectAllButton {
+          all: page.scenes.allSelected
+          objectName: "home.edit.all_scenes"
+          shown: page.isEditing
+          onClicked: page.scenes.toggleSelectAll()
+        }
       }
       SceneSection {
+        id: sceneSection
         controller: page.scenes
-        enabled: !page.isEditing
+        editing: page.isEditing
         previews: page.home.scenePreviews
-        onLibraryRequested: if (page.allLights.anyControllable) Navigator.open("/scene-pod")
+        onLibraryRequested: page.home.openLibrary()
+        onPhotoRequested: page.home.createSceneFromPhoto()
       }
-      SectionHeading { text: Texts.text("home_Light") }
+      SectionHeading {
+        text: Texts.text("home_Light")
+
+        SelectAllButton {
+          all: page.editedLights.allSelected
+          objectName: "home.edit.all_lights"
+          shown: page.isEditing
+          onClicked: page.editedLights.toggleSelectAll()
+        }
+      }
+      EditableDeviceGrid {
+        id: editedStrip
+        contentX: page.scope.scrollPosition
+        controller: page.editedLights
+        model: page.isEditing ? page.scope.lights : null
+        visible: page.isEditing && page.allLights.lightCount > 0
+        width: parent.width
+      }
       PairedDeviceStrip {
-        enabled: !page.isEditing
         scope: page.scope
-        visible: count > 0
+        visible: count > 0 && !page.isEditing
         width: parent.width
         onOpened: light => {
           page.scope.stripPlace = mapToItem(null, 0, 0).y
@@ -85,6 +111,8 @@ FocusScope {
         width: parent.width
 
         AppText {
+          Accessible.name: text
+          Accessible.role: Accessible.StaticText
           color: Theme.text70
           horizontalAlignment: Text.AlignHCenter
           text: Texts.text("home_LightAddTips")
@@ -102,6 +130,12 @@ FocusScope {
         }
       }
     }
+  }
+
+  DeleteBar {
+    id: deleteBar
+    shown: page.home.hasEditSelection
+    onClicked: page.home.deleteSelected()
   }
 
   Sheet {

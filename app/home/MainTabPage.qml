@@ -11,6 +11,7 @@ FocusScope {
   required property SceneDeviceScope scope
   required property FirmwareNoticeController firmwareNotice
   required property HomeSceneController scenes
+  required property EditableDeviceGridController editedLights
   property int currentTab: 0
 
   HomePage {
@@ -19,6 +20,7 @@ FocusScope {
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: parent.top
+    editedLights: page.editedLights
     focus: visible
     firmwareNotice: page.firmwareNotice
     home: page.home

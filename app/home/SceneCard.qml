@@ -3,38 +3,54 @@ import QtQuick.Templates as T
 import Vantrel
 
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
-// what can be done with it.
+// what can be done with it. While the home page is edited, a tap chooses it.
 T.AbstractButton {
   id: card
   required property sceneTile tile
+  property bool editing: false
+  property bool selected: false
+  property bool wide: tile.shown  // There is room for the buttons at its side.
+  property bool still: false  // Nobody sees it.
   readonly property bool light: face.visible && face.light
+  readonly property bool answers: editing || tile.playable
 
+  signal chosen
+  signal editRequested
   signal moreRequested
 
+  Accessible.checkable: editing
+  Accessible.checked: selected
   Accessible.name: text
   Accessible.role: Accessible.Button
   Keys.onReturnPressed: clicked()
-  enabled: tile.playable
-  implicitHeight: 104
-  implicitWidth: tile.shown ? 152 : 104
+  implicitHeight: 116
+  implicitWidth: wide ? 152 : 104
   objectName: "scene.item." + tile.id
-  scale: down ? 1.04 : 1
+  scale: press.value
   text: tile.name
-
-  Behavior on implicitWidth {
-    NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
+  transform: Translate { x: jiggle.offset }
+  onClicked: {
+    if (!answers) return
+    press.start()
+    chosen()
   }
-  Behavior on scale {
-    NumberAnimation { duration: Theme.fadeTime; easing.bezierCurve: Theme.inOutCurve }
+
+  PressScale {
+    id: press
+    peak: 1.1
+    time: Theme.fadeTime
+  }
+  Jiggle {
+    id: jiggle
+    active: card.editing && !card.selected && !card.still
   }
 
   background: Item {
-    Rectangle {
-      color: Theme.white(card.hovered ? 0.12 : 0.08)
-      height: parent.height
+    SoftRect {
+      anchors.fill: parent
+      colors: [Theme.white(card.hovered ? 0.14 : 0.1)]
       radius: Theme.cardRadius
       visible: !card.tile.shown
-      width: parent.width
     }
     GradientFace {
       id: face
@@ -51,10 +67,18 @@ T.AbstractButton {
       line: 1
       radius: Theme.cardRadius
     }
+    SoftRect {
+      anchors.fill: parent
+      colors: [Theme.editBlue]
+      line: 2
+      outset: 4
+      radius: 16
+      visible: card.selected
+    }
     FocusRing { control: card }
   }
   contentItem: Item {
-    opacity: card.tile.playable ? 1 : 0.45
+    opacity: card.answers ? 1 : 0.45
 
     InkShadow {
       letters: label
@@ -65,26 +89,31 @@ T.AbstractButton {
       height: 52
       width: 52
       x: 26
-      y: 8
+      y: 12
 
       SceneDisc {
         active: card.tile.shown
         colors: card.tile.colors
-        opacity: playing.opacity > 0 ? 0 : 1
+        opacity: 1 - playing.opacity
         picture: card.tile.picture
       }
       Rectangle {
         id: playing
         color: Theme.white(0.28)
         height: 44
+        objectName: "scene.play_toggle." + card.tile.id
         opacity: card.tile.shown && card.tile.movable ? 1 : 0
         radius: 22
+        visible: opacity > 0
         width: 44
         x: 4
         y: 4
 
         Behavior on opacity {
-          NumberAnimation { duration: Theme.stateTime }
+          NumberAnimation {
+            duration: Theme.moving(750)
+            easing.bezierCurve: [0.165, 0.84, 0.44, 1, 1, 1]
+          }
         }
         Icon {
           anchors.centerIn: parent
@@ -106,23 +135,41 @@ T.AbstractButton {
       width: 92
       wrapMode: Text.Wrap
       x: 6
-      y: 64
+      y: 70
     }
-    RoundButton {
-      accent: Qt.rgba(0, 0, 0, 0.28)
-      height: 36
-      objectName: "scene.more." + card.tile.id
-      opacity: card.tile.shown ? 1 : 0
-      picture: "more"
-      text: Texts.text("copy") + " / " + Texts.text("delete")
+    Column {
+      id: actions
+      anchors.verticalCenter: parent.verticalCenter
+      enabled: card.wide
+      opacity: card.wide ? 1 : 0
+      spacing: 8
       visible: opacity > 0
-      width: 36
-      x: 106
-      y: 34
-      onClicked: card.moreRequested()
+      x: 106 - (1 - opacity) * 8
 
       Behavior on opacity {
-        NumberAnimation { duration: Theme.stateTime }
+        NumberAnimation {
+          duration: Theme.moving(card.wide ? 800 : 200)
+          easing.bezierCurve: card.wide ? [0.5, 0, 0.2, 1, 1, 1] : Theme.flightCurve
+        }
+      }
+
+      RoundButton {
+        accent: Qt.rgba(0, 0, 0, 0.28)
+        height: 36
+        objectName: "scene.edit." + card.tile.id
+        picture: "edit"
+        text: Texts.text("editScene")
+        width: 36
+        onClicked: card.editRequested()
+      }
+      RoundButton {
+        accent: Qt.rgba(0, 0, 0, 0.28)
+        height: 36
+        objectName: "scene.more." + card.tile.id
+        picture: "more"
+        text: Texts.text("copy") + " / " + Texts.text("delete")
+        width: 36
+        onClicked: card.moreRequested()
       }
     }
   }

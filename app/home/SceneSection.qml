@@ -2,105 +2,134 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Vantrel
 
-// The user's scenes, two above each other, and the way to new ones.
+// The user's scenes, two above each other, and the ways to new ones.
 Item {
   id: section
   required property HomeSceneController controller
-  property alias previews: entry.previews  // Some scenes of the library.
-  readonly property bool isEmpty: controller.count === 0
+  property bool editing: false
+  property alias previews: library.previews  // Some scenes of the library.
+  readonly property alias isCarrying: grid.isCarrying
 
   signal libraryRequested
+  signal photoRequested
 
-  implicitHeight: controller.count > 1 ? 228 : 116
+  implicitHeight: grid.implicitHeight
   width: parent ? parent.width : implicitWidth
+  z: grid.z  // What is carried passes over all else.
 
-  Flickable {
-    id: view
+  ReorderableTileGrid {
+    id: grid
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentWidth: content.width + 2 * Theme.edge
-    interactive: contentWidth > width
+    model: section.controller.scenes
+    wideRow: section.controller.currentRow
+    onReordered: (from, to) => section.controller.reorder(from, to)
+    onWideRowChanged: if (wideRow >= 0) reveal(wideRow)
 
-    Row {
-      id: content
-      spacing: Theme.gap
-      x: Theme.edge
+    delegate: GridTile {
+      id: place
+      required property sceneTile tile
 
-      // Each row moves on by itself when one of its cards grows wide.
-      Column {
-        spacing: Theme.gap
-        visible: !section.isEmpty
+      order: grid.order
+      onPicked: copy.tile = tile
 
-        Repeater {
-          model: 2
-
-          Row {
-            id: line
-            required property int index
-
-            spacing: Theme.gap
-
-            Repeater {
-              model: section.controller.scenes
-
-              SceneCard {
-                required property int index
-
-                visible: index % 2 === line.index
-                onClicked: section.controller.toggle(tile.id)
-                onMoreRequested: {
-                  more.sceneId = tile.id
-                  more.title = tile.name
-                  more.open()
-                }
-              }
-            }
-          }
+      SceneCard {
+        anchors.fill: parent
+        editing: section.editing
+        selected: {
+          section.controller.selectedSceneIds
+          return section.controller.isSelected(tile.id)
         }
+        still: !grid.isInSight(place.box)
+        tile: place.tile
+        wide: tile.shown && !grid.isCarrying
+        onChosen: {
+          if (editing) return section.controller.toggleSelection(tile.id)
+          section.controller.toggle(tile.id)
+          grid.reveal(place.index)
+        }
+        onEditRequested: Navigator.open("/finish-create-scene", null, {scene: tile.id})
+        onMoreRequested: more.ask(tile)
       }
-      SceneLibraryEntry {
-        id: entry
-        onClicked: section.libraryRequested()
-      }
-      Column {
-        anchors.verticalCenter: parent.verticalCenter
-        spacing: 6
-        visible: section.isEmpty
-        width: 216
+    }
+    carried: SceneDragTile {
+      id: copy
+      property sceneTile tile
 
-        AppText {
-          font.weight: Font.Bold
-          text: Texts.text("emptySceneLibraryTitle")
-          width: parent.width
-          wrapMode: Text.Wrap
-        }
-        AppText {
-          color: Theme.text70
-          lineHeight: 1.35
-          size: 12
-          text: Texts.text("emptySceneLibraryDescription")
-          width: parent.width
-          wrapMode: Text.Wrap
-        }
-      }
+      colors: tile.colors
+      fill: Qt.alpha(Theme.editCard, 0.94)  // The tile that it was hovers below it.
+      picture: tile.picture
+      raised: true
+      text: tile.name
+    }
+
+    SceneLibraryEntry {
+      id: library
+      enabled: !section.editing
+      onClicked: section.libraryRequested()
+    }
+    CreateFromPhotoTile {
+      enabled: !section.editing
+      onClicked: section.photoRequested()
     }
   }
+  Column {
+    height: 116
+    spacing: 6
+    topPadding: (height - implicitHeight) / 2
+    visible: section.controller.count === 0
+    width: Math.min(240, parent.width - x - Theme.edge)
+    x: Theme.edge + 104 + Theme.gap
+    y: 8
+
+    AppText {
+      Accessible.name: text
+      Accessible.role: Accessible.StaticText
+      font.weight: Font.Bold
+      text: Texts.text("emptySceneLibraryTitle")
+      width: parent.width
+      wrapMode: Text.Wrap
+    }
+    AppText {
+      Accessible.name: text
+      Accessible.role: Accessible.StaticText
+      color: Theme.text70
+      lineHeight: 1.35
+      size: 12
+      text: Texts.text("emptySceneLibraryDescription")
+      width: parent.width
+      wrapMode: Text.Wrap
+    }
+  }
+
+  Timer {  // The new scene has its place by then.
+    id: newScene
+    interval: 80
+    onTriggered: {
+      grid.scrollToEnd()
+      section.controller.clearPendingScrollRequest(section.controller.pendingScrollRequest)
+    }
+  }
+  Connections {
+    function onPendingScrollRequestChanged() {
+      if (section.controller.pendingScrollRequest > 0) newScene.restart()
+    }
+    target: section.controller
+  }
+
   Sheet {
     id: more
-    property int sceneId: 0
+    property sceneTile tile
+
+    function ask(tile: sceneTile) {
+      more.tile = tile
+      open()
+    }
 
     onFinished: result => {
-      if (result === "edit") Navigator.open("/finish-create-scene", null, {scene: sceneId})
-      if (result === "copy") section.controller.copyScene(sceneId)
-      if (result === "delete") section.controller.deleteScene(sceneId)
+      if (result === "copy") copyName.open()
+      if (result === "delete") section.controller.deleteScene(tile.id)
     }
 
-    SheetRow {
-      objectName: "scene.edit"
-      text: Texts.text("edit")
-      onClicked: more.finish("edit")
-    }
-    Divider {}
     SheetRow {
       objectName: "scene.copy"
       text: Texts.text("copy")
@@ -112,6 +141,17 @@ Item {
       objectName: "scene.delete"
       text: Texts.text("delete")
       onClicked: more.finish("delete")
+    }
+  }
+  RenameSheet {
+    id: copyName
+    currentName: more.tile.name
+    heading: Texts.text("saveSceneAs")
+    hint: Texts.text("inputSceneName")
+    mayStay: true
+    onSave: name => {
+      finish(name)
+      section.controller.copyScene(more.tile.id, name)
     }
   }
 }

@@ -1,4 +1,6 @@
 list(APPEND APP_CPP
+  home/editable_device_grid_controller.cpp home/editable_device_grid_controller.h
+  home/home_change.cpp home/home_change.h
   home/home_controller.cpp home/home_controller.h
   home/home_scene_controller.cpp home/home_scene_controller.h
   home/paired_light.cpp home/paired_light.h
@@ -9,6 +11,10 @@ list(APPEND APP_CPP
   home/scene_tile.h)
 
 list(APPEND APP_QML
+  home/CreateFromPhotoTile.qml
+  home/DeleteBar.qml
+  home/EditableDeviceCard.qml
+  home/EditableDeviceGrid.qml
   home/HomeHeader.qml
   home/HomePage.qml
   home/MainTabBar.qml
@@ -20,4 +26,5 @@ list(APPEND APP_QML
   home/SceneLibraryThumbnail.qml
   home/SceneLibraryThumbnailStack.qml
   home/SceneSection.qml
-  home/SectionHeading.qml)
+  home/SectionHeading.qml
+  home/SelectAllButton.qml)

@@ -20,11 +20,28 @@ HomeController::HomeController(Services services) : services_(services) {
   connect(&brightnessEnd_, &QTimer::timeout, this, [this] {
     if (pageMode() == HomePageMode::Brightness) storePageMode(HomePageMode::Normal);
   });
+  const auto refresh = [this] { refreshEditSelection(); };
+  connect(this, &HomeController::pageModeChanged, this, refresh);
+  connect(services_.scenes.get(), &HomeSceneController::selectedSceneIdsChanged, this, refresh);
+  connect(services_.lights.get(), &EditableDeviceGridController::selectedDeviceIdsChanged, this,
+          refresh);
 }
 
 void HomeController::setEditMode(bool editing) {
   appLog(QStringLiteral("[HomeController] setEditMode %1").arg(QVariant(editing).toString()));
   storePageMode(editing ? HomePageMode::Editing : HomePageMode::Normal);
+  services_.scenes->setEditing(editing);
+  if (!editing) services_.lights->clearSelection();
+}
+
+void HomeController::refreshEditSelection() {
+  storeHasEditSelection(
+      pageMode() == HomePageMode::Editing &&
+      services_.scenes->selectedSceneCount() + services_.lights->selectedDeviceCount() > 0);
+}
+
+void HomeController::deleteSelected() {
+  if (services_.scenes->deleteSelectedScenes()) services_.lights->removeSelectedDevices();
 }
 
 void HomeController::showBrightness(bool held) {
@@ -55,10 +72,18 @@ void HomeController::onReady() {
   loadPreviews();
 }
 
+void HomeController::openLibrary() { spawn(visitLibrary(), "[SceneLibraryEntry]"); }
+
+QCoro::Task<void> HomeController::visitLibrary() {
+  const auto alive = keepAlive();
+  const bool opened = co_await services_.scenes->openScenePod();
+  if (opened) loadPreviews();  // It may hold others now.
+}
+
 void HomeController::loadPreviews() {
   try {
     showPreviews(services_.libraryScenes());
-  } catch (const std::exception& error) {  // The library can be opened without them.
+  } catch (const std::exception& error) {
     appLog(QStringLiteral("[SceneLibraryEntry] Failed to load previews: ") +
            QString::fromUtf8(error.what()));
   }

@@ -4,6 +4,8 @@
 #include <QTimer>
 
 #include "container.h"
+#include "editable_device_grid_controller.h"
+#include "home_scene_controller.h"
 #include "library_scene.h"
 #include "navigator.h"
 #include "notices.h"
@@ -25,6 +27,8 @@ class HomeController : public PageController {
   enum class HomePageMode { Normal, Editing, Brightness };
   Q_ENUM(HomePageMode)
   OBSERVABLE(HomeController, HomePageMode, pageMode, storePageMode, HomePageMode::Normal)
+  // Some light or scene is chosen while the page is edited.
+  OBSERVABLE(HomeController, bool, hasEditSelection, storeHasEditSelection)
   // Three scenes of the library at most, as ScenePreview. None before the first frame.
   OBSERVABLE(HomeController, QVariantList, scenePreviews, storeScenePreviews)
 
@@ -36,6 +40,8 @@ class HomeController : public PageController {
     ServerEnvironment& server;
     BlePermissionService& permissions;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
+    std::shared_ptr<HomeSceneController> scenes;
+    std::shared_ptr<EditableDeviceGridController> lights;
     std::function<QList<LibraryScene>()> libraryScenes;
     std::function<void(const std::shared_ptr<BleDevice>&)> openFirmwareUpdate;
     std::function<void()> createSceneFromPhoto;
@@ -43,6 +49,9 @@ class HomeController : public PageController {
   explicit HomeController(Services services);
 
   Q_INVOKABLE void setEditMode(bool editing);
+  // The scenes first.
+  Q_INVOKABLE void deleteSelected();
+  Q_INVOKABLE void openLibrary();
   // With every change of the brightness of all lights, and when the slider is let go. While it is
   // held, its value stays in sight.
   Q_INVOKABLE void showBrightness(bool held);
@@ -63,6 +72,8 @@ class HomeController : public PageController {
   void onPageShow();
   void startBluetooth();
   QCoro::Task<void> wakeBluetooth();
+  QCoro::Task<void> visitLibrary();
+  void refreshEditSelection();
   void loadPreviews();
   // Others every time.
   void showPreviews(QList<LibraryScene> scenes);

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "color_maths.h"
+#include "home_change.h"
 #include "log.h"
+#include "scene_rules.h"
 #include "tasks.h"
 #include "translate.h"
 
@@ -48,6 +50,12 @@ QVariant HomeSceneController::Tiles::data(const QModelIndex& index, int) const {
   return QVariant::fromValue(tiles_.at(index.row()));
 }
 
+QList<int> HomeSceneController::Tiles::ids() const {
+  QList<int> ids;
+  for (const SceneTile& tile : tiles_) ids << tile.id;
+  return ids;
+}
+
 // ---- What they show
 
 HomeSceneController::HomeSceneController(Services services) : services_(services) {}
@@ -58,6 +66,7 @@ void HomeSceneController::onInit() {
   connect(&services_.scenes, &SceneManager::sceneChanged, this, refresh);
   connect(&services_.runtime, &SceneRuntimeStore::stateChanged, this, refresh);
   connect(&services_.devices, &DeviceManager::devicesChanged, this, [this] { followLights(); });
+  connect(this, &HomeSceneController::selectedSceneIdsChanged, this, [this] { checkSelection(); });
   followLights();
   this->refresh();
 }
@@ -73,7 +82,7 @@ void HomeSceneController::followLights() {
 }
 
 SceneTile HomeSceneController::tileOf(const SceneModel& scene) const {
-  const SceneCardStatus status = services_.runtime.cardStatus(scene, false);
+  const SceneCardStatus status = services_.runtime.cardStatus(scene, editing_);
   const std::chrono::milliseconds period =
       sceneColorCycleDuration(scene.speed, int(scene.colors.size()));
   return {.id = scene.id,
@@ -91,8 +100,29 @@ SceneTile HomeSceneController::tileOf(const SceneModel& scene) const {
 void HomeSceneController::refresh() {
   QList<SceneTile> tiles;
   for (const SceneModel& scene : services_.scenes.scenes()) tiles << tileOf(scene);
+  const QList<int> before = list_.ids();
   list_.show(tiles);
-  storeCount(int(tiles.size()));
+  const QList<int> ids = list_.ids();
+  if (!before.isEmpty() && ids.size() > before.size() && !before.contains(ids.last())) {
+    storePendingScrollRequest(++scrollRequests_);
+  }
+  storeCount(int(ids.size()));
+  const auto current = editing_ ? std::nullopt : services_.runtime.currentSceneId();
+  storeCurrentRow(current ? int(ids.indexOf(*current)) : -1);
+  checkSelection();
+}
+
+// A scene that has gone is not chosen any more.
+void HomeSceneController::checkSelection() {
+  const QList<int> ids = list_.ids();
+  QList<int> chosen = selectedSceneIds();
+  chosen.removeIf([&](int id) { return !ids.contains(id); });
+  storeSelectedSceneIds(chosen);
+  storeAllSelected(!chosen.isEmpty() && chosen.size() == ids.size());
+}
+
+void HomeSceneController::clearPendingScrollRequest(int request) {
+  if (pendingScrollRequest() == request) storePendingScrollRequest(0);
 }
 
 // ---- What a tap does
@@ -107,22 +137,73 @@ QCoro::Task<void> HomeSceneController::play(int sceneId) {
   }
 }
 
-void HomeSceneController::copyScene(int sceneId) {
+void HomeSceneController::copyScene(int sceneId, const QString& name) {
   const auto scene = services_.scenes.findById(sceneId);
-  if (scene) change([&] { services_.scenes.saveSceneAs(*scene, translate(scene->name)); });
+  if (!scene) return;
+  SceneModel copy;
+  const QString newName = newSceneName(name, translate(scene->name));
+  if (!saveOrTell(services_.notices,
+                  [&] { copy = services_.scenes.saveSceneAs(*scene, newName); })) {
+    return;
+  }
+  spawn(show(copy.id), "[HomeSceneController]");
+  services_.notices.toast(
+      translateWithParams(QStringLiteral("sceneSavedToast"), {{QStringLiteral("name"), newName}}));
+}
+
+QCoro::Task<void> HomeSceneController::show(int sceneId) {
+  co_await services_.runtime.makeSceneCurrentOnAllLights(sceneId);
 }
 
 void HomeSceneController::deleteScene(int sceneId) {
-  change([&] { services_.scenes.deleteScene(sceneId); });
+  if (remove(sceneId)) services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
 }
 
-void HomeSceneController::change(const std::function<void()>& change) {
-  try {
-    change();
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[HomeSceneController] ") + QString::fromUtf8(error.what()));
-    services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
+bool HomeSceneController::remove(int sceneId) {
+  return saveOrTell(services_.notices, [&] { services_.scenes.deleteScene(sceneId); });
+}
+
+void HomeSceneController::reorder(int from, int to) {
+  QList<int> ids = list_.ids();
+  ids.move(from, to);
+  saveOrTell(services_.notices, [&] { services_.scenes.reorderScenes(ids); });
+  refresh();  // At once, or the tile would be seen on its way back.
+}
+
+QCoro::Task<bool> HomeSceneController::openScenePod() {
+  if (services_.devices.connectedDevices().isEmpty()) co_return false;
+  const QFuture<QVariant> visit = services_.navigator.push(QStringLiteral("/scene-pod"));
+  co_await visit;
+  co_return true;
+}
+
+// ---- Editing the page
+
+void HomeSceneController::setEditing(bool editing) {
+  editing_ = editing;
+  if (!editing) clearSelection();
+  refresh();
+}
+
+void HomeSceneController::toggleSelection(int sceneId) {
+  QList<int> chosen = selectedSceneIds();
+  if (!chosen.removeOne(sceneId)) chosen << sceneId;
+  storeSelectedSceneIds(chosen);
+}
+
+void HomeSceneController::toggleSelectAll() {
+  storeSelectedSceneIds(allSelected() ? QList<int>() : list_.ids());
+}
+
+bool HomeSceneController::deleteSelectedScenes() {
+  const QList<int> chosen = selectedSceneIds();
+  if (chosen.isEmpty()) return true;
+  for (const int id : list_.ids()) {
+    if (chosen.contains(id) && !remove(id)) return false;
   }
+  clearSelection();
+  services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
+  return true;
 }
 
 #include "moc_home_scene_controller.cpp"

@@ -3,17 +3,27 @@
 #include <QAbstractListModel>
 
 #include "container.h"
+#include "navigator.h"
 #include "notices.h"
 #include "scene_runtime_store.h"
 #include "scene_tile.h"
 
-// The user's scenes on the home page, in the user's order. A tap on one plays it.
+// The user's scenes on the home page, in the user's order. A tap on one plays it; while the page is
+// edited, it chooses the scene.
 class HomeSceneController : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
   Q_PROPERTY(QAbstractItemModel* scenes READ scenes CONSTANT)
   OBSERVABLE(HomeSceneController, int, count, storeCount, 0)
+  // The row of the scene that the lights show, or -1.
+  OBSERVABLE(HomeSceneController, int, currentRow, storeCurrentRow, -1)
+  OBSERVABLE(HomeSceneController, QList<int>, selectedSceneIds, storeSelectedSceneIds)
+  Q_PROPERTY(int selectedSceneCount READ selectedSceneCount NOTIFY selectedSceneIdsChanged)
+  OBSERVABLE(HomeSceneController, bool, allSelected, storeAllSelected)
+  // Above 0, the end of the list wants to be seen: a scene has been added there. A newer request is
+  // another number.
+  OBSERVABLE(HomeSceneController, int, pendingScrollRequest, storePendingScrollRequest, 0)
 
  public:
   struct Services {
@@ -21,6 +31,7 @@ class HomeSceneController : public PageController {
     SceneRuntimeStore& runtime;
     DeviceManager& devices;
     DeviceStatusService& status;
+    Navigator& navigator;
     Notices& notices;
   };
   explicit HomeSceneController(Services services);
@@ -28,8 +39,24 @@ class HomeSceneController : public PageController {
   QAbstractItemModel* scenes() { return &list_; }
 
   Q_INVOKABLE void toggle(int sceneId);
-  Q_INVOKABLE void copyScene(int sceneId);
+  // A copy under this name, or under the next one when it is the scene's own. The lights show it.
+  Q_INVOKABLE void copyScene(int sceneId, const QString& name);
   Q_INVOKABLE void deleteScene(int sceneId);
+  // Takes the scene at one place out and puts it in at the other.
+  Q_INVOKABLE void reorder(int from, int to);
+  Q_INVOKABLE void clearPendingScrollRequest(int request);
+  // Ends when the library is left. False: no light is there to try its scenes on.
+  QCoro::Task<bool> openScenePod();
+
+  // Scenes don't play while the page is edited. Nothing stays chosen afterwards.
+  void setEditing(bool editing);
+  int selectedSceneCount() const { return int(selectedSceneIds().size()); }
+  Q_INVOKABLE bool isSelected(int sceneId) const { return selectedSceneIds().contains(sceneId); }
+  Q_INVOKABLE void toggleSelection(int sceneId);
+  Q_INVOKABLE void toggleSelectAll();
+  void clearSelection() { storeSelectedSceneIds({}); }
+  // False when one could not be deleted: it and those behind it are still there.
+  bool deleteSelectedScenes();
 
  protected:
   void onInit() override;
@@ -42,6 +69,7 @@ class HomeSceneController : public PageController {
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& index, int role) const override;
     QHash<int, QByteArray> roleNames() const override { return {{Qt::UserRole, "tile"}}; }
+    QList<int> ids() const;
 
    private:
     QList<SceneTile> tiles_;
@@ -51,10 +79,14 @@ class HomeSceneController : public PageController {
   void followLights();
   SceneTile tileOf(const SceneModel& scene) const;
   QCoro::Task<void> play(int sceneId);
-  void change(const std::function<void()>& change);
+  QCoro::Task<void> show(int sceneId);
+  bool remove(int sceneId);
+  void checkSelection();
 
   const Services services_;
   Tiles list_;
+  bool editing_ = false;
+  int scrollRequests_ = 0;
   std::unique_ptr<QObject> lightWatch_;
   Coalesced refresh_{[this] { refresh(); }};
 };

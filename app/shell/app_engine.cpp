@@ -1,10 +1,14 @@
 #include "app_engine.h"
 
+#include <QGuiApplication>
 #include <QQmlEngine>
 #include <QScreen>
+#include <QStyleHints>
 #include <algorithm>
 
+#include "system_wishes.h"
 #include "tasks.h"
+#include "ui_prefs_in_qml.h"
 
 AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
                      const MakeBlePlugin& makeBlePlugin, QWindow* parent)
@@ -14,6 +18,8 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
   Q_UNUSED(assets)
   context_.log.installHook();
   context_.attachTo(*view_->engine());
+  followSystemWishes(uiPrefsOf(*view_->engine()));
+  QGuiApplication::styleHints()->setMousePressAndHoldInterval(500);  // Then a tile can be carried.
   context_.lifecycle.follow(*view_);
   context_.plugins.setViewWindow(
       [view = view_.get()] { return reinterpret_cast<void*>(view->winId()); });

@@ -43,7 +43,13 @@ void defineMainTab(AppContext& context) {
                                           .runtime = context.sceneRuntime,
                                           .devices = context.devices,
                                           .status = context.deviceStatus,
+                                          .navigator = context.navigator,
                                           .notices = context.notices});
+      },
+      true);
+  container.lazy<EditableDeviceGridController>(
+      [&context] {
+        return makeController<EditableDeviceGridController>(context.devices, context.notices);
       },
       true);
   container.lazy<HomeController>(
@@ -56,6 +62,8 @@ void defineMainTab(AppContext& context) {
             .server = context.serverEnvironment,
             .permissions = context.blePermissions,
             .adapters = context.lightServices.adapters,
+            .scenes = context.container.find<HomeSceneController>(),
+            .lights = context.container.find<EditableDeviceGridController>(),
             .libraryScenes = [&context] { return libraryScenes(context); },
             .openFirmwareUpdate =
                 [&context](const std::shared_ptr<BleDevice>& light) {
@@ -87,6 +95,8 @@ void defineMainTab(AppContext& context) {
                     QVariant::fromValue(container.find<SceneGlobalController>().get())},
                    {QStringLiteral("scope"),
                     QVariant::fromValue(container.find<SceneDeviceScope>().get())},
+                   {QStringLiteral("editedLights"),
+                    QVariant::fromValue(container.find<EditableDeviceGridController>().get())},
                    {QStringLiteral("scenes"),
                     QVariant::fromValue(container.find<HomeSceneController>().get())},
                    {QStringLiteral("firmwareNotice"),

@@ -13,6 +13,12 @@ constexpr char kProperties[] = "org.freedesktop.DBus.Properties";
 // Of the bits that tell a thing's state.
 constexpr uint kShowing = 1u << 25;
 
+QStringList moveTo(QPoint place) {
+  return {"mousemove", QString::number(place.x()), QString::number(place.y())};
+}
+
+bool useMouse(const QStringList& steps) { return QProcess::execute("xdotool", steps) == 0; }
+
 }  // namespace
 
 const ScreenReader::Thing ScreenReader::kAllPrograms = {"org.a11y.atspi.Registry",
@@ -103,14 +109,33 @@ bool ScreenReader::sees(const QString& name, const QString& role) {
   return QTest::qWaitFor([&] { return find(name, role).has_value(); }, 60'000);
 }
 
-bool ScreenReader::click(const QString& name, const QString& role) {
-  if (!sees(name, role)) return false;
+std::optional<QPoint> ScreenReader::placeOf(const QString& name, const QString& role) {
+  if (!sees(name, role)) return std::nullopt;
   QTest::qWait(500);  // What has just appeared may still be moving.
   const std::optional<QRect> place = find(name, role);
-  if (!place) return false;
-  const QPoint middle = place->center();
-  return QProcess::execute("xdotool", {"mousemove", QString::number(middle.x()),
-                                       QString::number(middle.y()), "click", "1"}) == 0;
+  return place ? std::optional(place->center()) : std::nullopt;
+}
+
+bool ScreenReader::click(const QString& name, const QString& role) {
+  const std::optional<QPoint> place = placeOf(name, role);
+  return place && useMouse(moveTo(*place) << "click"
+                                          << "1");
+}
+
+bool ScreenReader::carry(const QString& name, const QString& target) {
+  const std::optional<QPoint> from = placeOf(name);
+  const std::optional<QPoint> to = placeOf(target);
+  if (!from || !to) return false;
+  QStringList way = moveTo(*from) << "mousedown"
+                                  << "1"
+                                  << "sleep"
+                                  << "1.5";
+  for (int step = 1; step <= 10; ++step) {
+    way << moveTo(*from + (*to - *from) * step / 10) << "sleep"
+        << "0.05";
+  }
+  return useMouse(way << "mouseup"
+                      << "1");
 }
 
 QStringList ScreenReader::everything() {

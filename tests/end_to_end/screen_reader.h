@@ -22,11 +22,16 @@ class ScreenReader {
   bool sees(const QString& name, const QString& role = {});
   // Clicks its middle, as soon as it is there.
   bool click(const QString& name, const QString& role = {});
+  // Holds it for a moment, and lets it go over the middle of another one.
+  bool carry(const QString& name, const QString& target);
 
   // All that can be seen now: "Scene Library, push button".
   QStringList everything();
 
  private:
+  // Where the middle of a thing is once it rests there.
+  std::optional<QPoint> placeOf(const QString& name, const QString& role = {});
+
   struct Thing {
     QString program;
     QString path;

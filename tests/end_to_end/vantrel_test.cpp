@@ -40,21 +40,36 @@ class VantrelTest : public testing::Test {
     return QString::fromUtf8(read("logs/" + QDate::currentDate().toString("yyyy-MM-dd") + ".log"));
   }
 
-  int number(const char* query) const {
+  // The first value that the database answers; null for none.
+  QString text(const char* query) const {
     sqlite3* database = nullptr;
     sqlite3_open_v2(qPrintable(data().filePath("vantrel_app.db")), &database, SQLITE_OPEN_READONLY,
                     nullptr);
     sqlite3_stmt* statement = nullptr;
     sqlite3_prepare_v2(database, query, -1, &statement, nullptr);
-    const int result =
-        sqlite3_step(statement) == SQLITE_ROW ? sqlite3_column_int(statement, 0) : -1;
+    QString result;
+    if (sqlite3_step(statement) == SQLITE_ROW) {
+      result = reinterpret_cast<const char*>(sqlite3_column_text(statement, 0));
+    }
     sqlite3_finalize(statement);
     sqlite3_close(database);
     return result;
   }
+  int number(const char* query) const {
+    const QString result = text(query);
+    return result.isNull() ? -1 : result.toInt();
+  }
 
-  // Waits until the light gets a packet that begins so: its command, a space, what comes with it.
-  // What the light has got before counts once.
+  void change(const char* statement) const {
+    sqlite3* database = nullptr;
+    sqlite3_open(qPrintable(data().filePath("vantrel_app.db")), &database);
+    EXPECT_EQ(sqlite3_exec(database, statement, nullptr, nullptr, nullptr), SQLITE_OK)
+        << sqlite3_errmsg(database);
+    sqlite3_close(database);
+  }
+
+  // Waits until the light gets a packet that begins so: its command, a space, what comes with it;
+  // ".*" stands for any bytes up to the last ones. What the light has got before counts once.
   bool lightGets(const QString& packet) { return travels("toLight", packet); }
   bool lightSays(const QString& packet) { return travels("fromLight", packet); }
 
@@ -62,6 +77,7 @@ class VantrelTest : public testing::Test {
 
  private:
   bool travels(const QString& direction, const QString& packet) {
+    const QRegularExpression wanted("^" + packet + (packet.contains(".*") ? "$" : ""));
     return soon([&] {
       QFile packets(home_.filePath("packets"));
       if (!packets.open(QIODevice::ReadOnly) || !packets.seek(packetsRead_)) return false;
@@ -69,7 +85,7 @@ class VantrelTest : public testing::Test {
         packetsRead_ += line.size();
         const QJsonObject each = QJsonDocument::fromJson(line).object();
         const QString text = each["command"].toString() + ' ' + each["payload"].toString();
-        if (each["direction"] == direction && text.startsWith(packet)) return true;
+        if (each["direction"] == direction && wanted.match(text).hasMatch()) return true;
       }
       return false;
     });
@@ -186,6 +202,67 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
   EXPECT_EQ(vantrel.end(), 0);
 }
 
+TEST_F(VantrelTest, ScenesMoveStopAndStandInTheOrderThatTheyWereGiven) {
+  agreeToThePolicy();
+  const QString scene = "Color burst", copy = "Color burst 2", colors = "000e a51e.*";
+  const auto names = [&] {
+    return text("SELECT group_concat(name) FROM (SELECT name FROM scenes ORDER BY sort_order)");
+  };
+  Vantrel vantrel(home_.path());
+  ScreenReader& screen = vantrel.screen();
+  EXPECT_TRUE(screen.click("Add light"));
+  ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+  EXPECT_TRUE(screen.click("Done"));
+  EXPECT_TRUE(screen.click("Scene Library"));
+  EXPECT_TRUE(screen.click(scene));
+  EXPECT_TRUE(screen.click("Save to My Scenes"));
+
+  EXPECT_TRUE(screen.click(scene));
+  EXPECT_TRUE(lightGets(colors + "01")) << "they move";
+  EXPECT_TRUE(screen.click(scene));
+  EXPECT_TRUE(lightGets(colors + "00")) << "and stand still";
+
+  EXPECT_TRUE(screen.click("Copy / Delete"));
+  EXPECT_TRUE(screen.click("Copy"));
+  EXPECT_TRUE(screen.click("Save"));
+  EXPECT_TRUE(screen.carry(copy, scene));
+  EXPECT_TRUE(soon([&] { return names() == copy + ',' + scene; })) << qPrintable(names());
+  EXPECT_EQ(vantrel.end(), 0);
+}
+
+TEST_F(VantrelTest, WhatIsChosenAndDeletedStaysAway) {
+  agreeToThePolicy();
+  const QString light = "Shelf strip";
+  {
+    Vantrel vantrel(home_.path());
+    EXPECT_TRUE(vantrel.screen().click("Add light"));
+    ASSERT_TRUE(lightGets("0031"));
+    EXPECT_TRUE(vantrel.screen().click("Done"));
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  change(R"(INSERT INTO scenes (id, name, scene_type, brightness, sort_order, preset_id,
+                                color_temperature, created_at, updated_at)
+            VALUES (100, 'Dawn', 'preset', 1, 1, 6, 2000, 0, 0),
+                   (101, 'Dusk', 'preset', 1, 2, 7, 2000, 0, 0))");
+  {
+    Vantrel vantrel(home_.path());
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(screen.click("Edit Scene"));
+    for (const QString& chosen : {QString("Dawn"), QString("Dusk"), light}) {
+      EXPECT_TRUE(screen.click(chosen)) << qPrintable(chosen);
+    }
+    EXPECT_TRUE(screen.click("Delete"));
+    EXPECT_TRUE(screen.sees("No scenes yet"));
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  const qint64 packets = QFileInfo(home_.filePath("packets")).size();
+  Vantrel vantrel(home_.path());
+  EXPECT_TRUE(vantrel.screen().sees("No scenes yet"));
+  EXPECT_TRUE(vantrel.screen().sees("Please add a light first"));
+  EXPECT_EQ(vantrel.end(), 0);
+  EXPECT_EQ(QFileInfo(home_.filePath("packets")).size(), packets) << "the light is left alone";
+}
+
 TEST_F(VantrelTest, ALightGetsNewFirmwareWithTwoClicks) {
   agreeToThePolicy();
   const QString offer = "Update available: 261", notice = "Attention",
@@ -221,7 +298,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   FilledWindow window(0xFF8000, 900, 100, 300, 200);
   const auto musicFrame = [](const QString& segment) { return "0029 " + segment.repeated(10); };
   const QString orange = musicFrame("ff009494644a"), red = musicFrame("ff00b1054eec"),
-                blue = musicFrame("ff009c4944e1");
+                blue = musicFrame("ff0027440dee");
   Vantrel vantrel(home_.path());
   ScreenReader& screen = vantrel.screen();
   EXPECT_TRUE(screen.click("Add light"));

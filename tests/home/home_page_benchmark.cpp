@@ -21,11 +21,18 @@ void setInMotion(LastingHome& home) {
   }
 }
 
-// Wanted: with 20 lights at most 1.3 times as long as with none.
+void addScenes(LastingHome& home, int64_t count) {
+  SceneModel scene{.name = "Sunset"};
+  for (const double x : {0.2, 0.3, 0.4, 0.5, 0.6}) scene.colors << SceneColorPoint{x, 0.3};
+  for (int64_t i = 0; i < count; ++i) home.context.scenes.createCustomScene(scene);
+}
+
+// Wanted: with 20 lights or 50 scenes at most 1.3 times as long as with none.
 void firstFrame(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     auto home = std::make_unique<LastingHome>(int(state.range(0)));
+    addScenes(*home, state.range(1));
     state.ResumeTiming();
     home->open();
     state.PauseTiming();
@@ -34,9 +41,10 @@ void firstFrame(benchmark::State& state) {
   }
 }
 BENCHMARK(firstFrame)
-    ->ArgName("lights")
-    ->Arg(0)
-    ->Arg(20)
+    ->ArgNames({"lights", "scenes"})
+    ->Args({0, 0})
+    ->Args({20, 0})
+    ->Args({0, 50})
     ->UseRealTime()
     ->Iterations(10)
     ->Unit(benchmark::kMillisecond);

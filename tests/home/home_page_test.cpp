@@ -227,7 +227,8 @@ TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
   }
   EXPECT_EQ(order.join(" ").toStdString(),
             "home.header.add home.header.edit home.header.power_toggle "
-            "home.header.brightness_slider home.scene_library.open device.card.mock-lamp-01.card "
+            "home.header.brightness_slider home.scene_library.open home.create_from_photo.open "
+            "device.card.mock-lamp-01.card "
             "device.card.mock-lamp-01.card.switch device.card.mock-lamp-02.card "
             "device.card.mock-lamp-02.card.switch main.tab.0 main.tab.1 main.tab.2 main.tab.3");
 }

@@ -18,9 +18,12 @@ T.AbstractButton {
   property bool selected: false
   property color selectedColor: Theme.white(0.72)
   property real selectedWidth: 1.4
+  property color line: Theme.faintLine
+  property color iconColor: onLight ? Theme.ink : Theme.faint(!on ? 0.384 : selected ? 1 : 0.9)
   property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
   property bool shrinks: true  // While it is held.
   property bool showsSwitch: true
+  property alias foot: footItem.data  // What stands there instead, 48 high.
   property bool interactive: true  // The switch answers.
   property color plain: "transparent"  // A face without colours, as in edit mode.
   property alias corner: cornerItem.data  // A badge near the upper right corner.
@@ -69,7 +72,7 @@ T.AbstractButton {
     }
     SoftRect {
       anchors.fill: parent
-      colors: card.selected ? [card.selectedColor] : [Theme.faintLine]
+      colors: card.selected ? [card.selectedColor] : [card.line]
       line: card.selected ? card.selectedWidth : 1
       radius: Theme.cardRadius
       visible: !card.glowsWhenSelected
@@ -101,14 +104,14 @@ T.AbstractButton {
 
       DeviceIcon {
         anchors.horizontalCenter: parent.horizontalCenter
-        color: card.onLight ? Theme.ink : Theme.faint(!card.on ? 0.384 : card.selected ? 1 : 0.9)
+        color: card.iconColor
         kind: card.kind
         number: card.iconNumber
         size: 36
       }
       Column {
         id: words
-        readonly property real room: card.height - y - (card.showsSwitch ? 56 : 4)
+        readonly property real room: card.height - y - (card.showsSwitch ? 56 : footItem.height + 4)
 
         scale: Math.min(1, room / implicitHeight)
         spacing: 2
@@ -153,6 +156,12 @@ T.AbstractButton {
       visible: card.showsSwitch
       width: 46
       onAsked: on => card.toggled(on)
+    }
+    Item {
+      id: footItem
+      anchors.bottom: parent.bottom
+      height: children.length > 0 ? 48 : 0
+      width: parent.width
     }
     Item {
       id: cornerItem

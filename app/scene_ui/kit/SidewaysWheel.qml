@@ -4,7 +4,7 @@ import Vantrel
 // Lets a mouse whose wheel only turns up and down scroll a list that lies on its side.
 WheelHandler {
   id: wheel
-  required property ListView list
+  required property Flickable list
 
   signal settled()
 
@@ -20,7 +20,7 @@ WheelHandler {
   target: null
   onWheel: event => {
     if (event.angleDelta.x !== 0) return  // It can do more, and the list follows by itself.
-    const forwards = list.effectiveLayoutDirection === Qt.RightToLeft ? 1 : -1
+    const forwards = (list as ListView)?.effectiveLayoutDirection === Qt.RightToLeft ? 1 : -1
     const first = list.originX - list.leftMargin
     const last = Math.max(first, list.originX + list.contentWidth + list.rightMargin - list.width)
     const from = slide.running ? slide.to : list.contentX

@@ -23,6 +23,7 @@ list(APPEND APP_CPP
   ${kit}/soft_rect.cpp ${kit}/soft_rect.h
   ${kit}/soft_shape.cpp ${kit}/soft_shape.h
   ${kit}/static_picker_raster_cache.cpp ${kit}/static_picker_raster_cache.h
+  ${kit}/tile_order.cpp ${kit}/tile_order.h
   ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h
   ${kit}/wheel_ring.cpp ${kit}/wheel_ring.h)
 
@@ -36,6 +37,7 @@ list(APPEND APP_QML
   ${kit}/FocusInSight.qml
   ${kit}/FocusRing.qml
   ${kit}/GlassPanel.qml
+  ${kit}/GridTile.qml
   ${kit}/Icon.qml
   ${kit}/ImageCreditSheet.qml
   ${kit}/InkShadow.qml
@@ -44,6 +46,7 @@ list(APPEND APP_QML
   ${kit}/LaterSheet.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
+  ${kit}/Mirror.qml
   ${kit}/Page.qml
   ${kit}/PairedDeviceCard.qml
   ${kit}/PillButton.qml
@@ -54,6 +57,7 @@ list(APPEND APP_QML
   ${kit}/ProgressLine.qml
   ${kit}/RemotePicture.qml
   ${kit}/RenameSheet.qml
+  ${kit}/ReorderableTileGrid.qml
   ${kit}/RoundButton.qml
   ${kit}/RoundPicture.qml
   ${kit}/SceneCardFace.qml

@@ -53,12 +53,10 @@ Page {
         width: parent.width
 
         WheelHandler {
+          acceptedModifiers: Qt.ShiftModifier  // Without it, the page scrolls.
           orientation: Qt.Vertical
           target: null
-          onWheel: event => {
-            event.accepted = event.modifiers & Qt.ShiftModifier
-            if (event.accepted) grid.flick(event.angleDelta.y * 8, 0)
-          }
+          onWheel: event => grid.flick(event.angleDelta.y * 8, 0)
         }
         delegate: LibrarySceneCard {
           required property libraryTile modelData

@@ -1,0 +1,63 @@
+#include "editable_device_grid_controller.h"
+
+#include "home_change.h"
+#include "log.h"
+
+namespace {
+void log(const QString& text) { appLog(QStringLiteral("[EditableDeviceGridController] ") + text); }
+}  // namespace
+
+EditableDeviceGridController::EditableDeviceGridController(DeviceManager& devices, Notices& notices)
+    : devices_(devices), notices_(notices) {
+  const auto refresh = [this] { this->refresh(); };
+  connect(&devices_, &DeviceManager::devicesChanged, this, refresh);
+  connect(this, &EditableDeviceGridController::selectedDeviceIdsChanged, this, refresh);
+}
+
+// A light that has gone is not chosen any more.
+void EditableDeviceGridController::refresh() {
+  QStringList chosen = selectedDeviceIds();
+  chosen.removeIf([this](const QString& id) { return !devices_.findById(id); });
+  storeSelectedDeviceIds(chosen);
+  storeAllSelected(!chosen.isEmpty() && chosen.size() == devices_.devices().size());
+}
+
+void EditableDeviceGridController::toggleDeviceSelection(const QString& deviceId) {
+  log(QStringLiteral("toggleDeviceSelection"));
+  QStringList chosen = selectedDeviceIds();
+  if (!chosen.removeOne(deviceId)) chosen << deviceId;
+  storeSelectedDeviceIds(chosen);
+}
+
+void EditableDeviceGridController::toggleSelectAll() {
+  if (allSelected()) return clearSelection();
+  QStringList all;
+  for (const auto& device : devices_.devices()) all << device->deviceId();
+  storeSelectedDeviceIds(all);
+}
+
+void EditableDeviceGridController::clearSelection() {
+  log(QStringLiteral("clearSelection"));
+  storeSelectedDeviceIds({});
+}
+
+void EditableDeviceGridController::handleReorder(int from, int to) {
+  // For the log, places are the gaps between the lights.
+  log(QStringLiteral("handleReorder oldIndex=%1, newIndex=%2")
+          .arg(from)
+          .arg(to > from ? to + 1 : to));
+  DeviceList devices = devices_.devices();
+  devices.move(from, to);
+  saveOrTell(notices_, [&] { devices_.updateDeviceOrder(devices); });
+}
+
+void EditableDeviceGridController::removeSelectedDevices() {
+  const QStringList chosen = selectedDeviceIds();
+  for (const auto& device : devices_.devices()) {
+    if (!chosen.contains(device->deviceId())) continue;
+    if (!saveOrTell(notices_, [&] { devices_.removeDevice(device); })) return;
+  }
+  storeSelectedDeviceIds({});
+}
+
+#include "moc_editable_device_grid_controller.cpp"

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "container.h"
+#include "device_manager.h"
+#include "notices.h"
+#include "observable.h"
+
+// The lights while the home page is edited: which are chosen, and in which order they stand.
+class EditableDeviceGridController : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its page")
+  OBSERVABLE(EditableDeviceGridController, QStringList, selectedDeviceIds, storeSelectedDeviceIds)
+  Q_PROPERTY(int selectedDeviceCount READ selectedDeviceCount NOTIFY selectedDeviceIdsChanged)
+  OBSERVABLE(EditableDeviceGridController, bool, allSelected, storeAllSelected)
+
+ public:
+  EditableDeviceGridController(DeviceManager& devices, Notices& notices);
+
+  int selectedDeviceCount() const { return int(selectedDeviceIds().size()); }
+  Q_INVOKABLE bool isSelected(const QString& deviceId) const {
+    return selectedDeviceIds().contains(deviceId);
+  }
+  Q_INVOKABLE void toggleDeviceSelection(const QString& deviceId);
+  Q_INVOKABLE void toggleSelectAll();
+  void clearSelection();
+
+  // Takes the light at one place out and puts it in at the other.
+  Q_INVOKABLE void handleReorder(int from, int to);
+  void removeSelectedDevices();
+
+ private:
+  void refresh();
+
+  DeviceManager& devices_;
+  Notices& notices_;
+};

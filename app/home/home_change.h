@@ -1,0 +1,9 @@
+#pragma once
+
+#include <functional>
+
+class Notices;
+
+// Changes what is stored. When the disk refuses, all stays as it was and the person hears of it;
+// the answer is false.
+bool saveOrTell(Notices& notices, const std::function<void()>& change);

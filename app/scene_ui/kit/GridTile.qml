@@ -1,0 +1,67 @@
+import QtQuick
+import QtQuick.Templates as T
+import Vantrel
+
+// The delegate of a ReorderableTileGrid. The button in it fills it, and can be held for a moment and
+// then carried to another place. `picked` comes when that begins.
+Item {
+  id: tile
+  required property int index
+  required property TileOrder order
+  property real ghost: 0.2  // How much can be seen in its place meanwhile.
+  default property alias content: holder.data
+
+  readonly property T.AbstractButton button: holder.children[0] as T.AbstractButton
+  readonly property bool isCarried: order.carriedRow === index
+  readonly property rect box: {
+    order.version
+    return order.boxOf(index)
+  }
+
+  signal picked
+
+  // Nobody else hears of a press that a button has taken.
+  onButtonChanged: if (button) hand.parent = button
+  height: box.height
+  width: box.width
+  x: box.x
+  y: box.y
+
+  Behavior on width {
+    NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
+  }
+  Behavior on x {
+    NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
+  }
+  Behavior on y {
+    NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
+  }
+
+  Item {
+    id: holder
+    anchors.fill: parent
+    opacity: tile.isCarried ? tile.ghost : 1
+    transform: Mirror { item: holder }
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.stateTime }
+    }
+  }
+  Connections {
+    function onPressAndHold() {
+      tile.picked()
+      tile.order.hand = hand.point.scenePosition
+      tile.order.lift(tile.index, tile.parent.mapFromItem(null, hand.point.scenePosition))
+    }
+    target: tile.button
+  }
+  PointHandler {
+    id: hand
+    onGrabChanged: transition => {
+      if (!tile.isCarried) return
+      if (transition === PointerDevice.UngrabPassive) tile.order.drop()
+      if (transition === PointerDevice.CancelGrabPassive) tile.order.putBack()
+    }
+    onPointChanged: if (tile.isCarried && active) tile.order.hand = point.scenePosition
+  }
+}

@@ -1,0 +1,173 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// Tiles that scroll sideways. One that is held for a moment can be carried to another place:
+//   ReorderableTileGrid {
+//     id: grid
+//     model: scenes
+//     delegate: GridTile {
+//       order: grid.order
+//       SceneCard {}
+//     }
+//     carried: SceneDragTile {}  // What the pointer has.
+//     onReordered: (from, to) => …
+//     AddTile {}  // Comes behind all others.
+//   }
+Item {
+  id: grid
+  property alias model: order.model
+  property alias delegate: tiles.delegate
+  property alias contentX: view.contentX
+  property alias lines: order.lines  // Above each other.
+  property alias tileHeight: order.tileHeight
+  property alias tileWidth: order.tileWidth
+  property real margin: 8  // Above and below them.
+  property alias wideRow: order.wideRow  // -1: none is wider than the others.
+  default property list<Item> last
+  property Item carried
+  property real lift: 1.05  // How much larger that is than in its place.
+  readonly property alias order: order
+  readonly property bool isCarrying: order.carriedRow >= 0
+
+  signal reordered(int from, int to)
+
+  // Brings a tile to the middle, as far as there are tiles on both sides.
+  function reveal(row: int) {
+    const box = order.boxOf(row)
+    scrollTo(Theme.edge + box.x + (box.width - view.width) / 2, Theme.widthTime, Theme.tileCurve)
+  }
+  function scrollToEnd() {
+    scrollTo(view.contentWidth, Theme.moving(280), Theme.outCurve)
+  }
+  function scrollTo(place: real, time: int, curve: var) {
+    slide.to = Math.max(0, Math.min(place, view.contentWidth - view.width))
+    slide.duration = time
+    slide.easing.bezierCurve = curve
+    slide.restart()
+  }
+  function isInSight(box: rect): bool {
+    return box.x < view.contentX + view.width && box.x + box.width + Theme.edge > view.contentX
+  }
+  // With the pointer, and with the tiles that pass below it.
+  function carry() {
+    const place = mapFromItem(null, order.hand)
+    order.carryTo(content.mapFromItem(null, order.hand), contains(place))
+  }
+
+  implicitHeight: order.lines * (order.tileHeight + order.gap) - order.gap + 2 * margin
+  z: isCarrying ? 1 : 0
+
+  TileOrder {
+    id: order
+    lastCount: grid.last.length
+    onHandChanged: grid.carry()
+    onCarriedRowChanged: carriedRow < 0 ? landing.start() : landing.stop()
+    onHeldAtChanged: {
+      flight.x = heldAt.x
+      flight.y = heldAt.y
+    }
+    onReordered: (from, to) => grid.reordered(from, to)
+  }
+  Flickable {
+    id: view
+    anchors.fill: parent
+    boundsBehavior: Flickable.StopAtBounds
+    contentWidth: order.width + 2 * Theme.edge
+    interactive: contentWidth > width && !grid.isCarrying
+    onMovementStarted: slide.stop()
+    transform: Mirror { item: view }  // But for the tiles themselves.
+
+    Item {
+      id: content
+      x: Theme.edge
+      y: grid.margin
+
+      Repeater {
+        id: tiles
+        model: order.model
+      }
+      Item {
+        id: flight
+        height: order.tileHeight
+        opacity: grid.isCarrying ? 1 : 0
+        scale: grid.isCarrying ? grid.lift : 1
+        transform: Mirror { item: flight }
+        visible: opacity > 0
+        width: order.tileWidth
+        z: 1
+
+        Behavior on opacity {
+          NumberAnimation { duration: grid.isCarrying ? 0 : Theme.stateTime }
+        }
+        Behavior on scale {
+          NumberAnimation { duration: Theme.stateTime }
+        }
+        Binding {
+          property: "parent"
+          target: grid.carried
+          value: flight
+        }
+      }
+      Repeater {
+        model: grid.last.length
+
+        Item {
+          id: place
+          required property int index
+          readonly property rect box: {
+            grid.order.version
+            return grid.order.boxOfLast(index)
+          }
+
+          height: box.height
+          width: box.width
+          x: box.x
+          y: box.y
+          Component.onCompleted: grid.last[index].parent = place
+          transform: Mirror { item: place }
+
+          Behavior on x {
+            NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
+          }
+        }
+      }
+    }
+    SidewaysWheel { list: view }
+  }
+  ParallelAnimation {
+    id: landing
+
+    NumberAnimation {
+      duration: Theme.stateTime
+      easing.bezierCurve: Theme.outCurve
+      property: "x"
+      target: flight
+      to: order.home.x
+    }
+    NumberAnimation {
+      duration: Theme.stateTime
+      easing.bezierCurve: Theme.outCurve
+      property: "y"
+      target: flight
+      to: order.home.y
+    }
+  }
+  NumberAnimation {
+    id: slide
+    property: "contentX"
+    target: view
+  }
+  // A tile near an edge makes the others pass by.
+  FrameAnimation {
+    readonly property real place: view.mapFromItem(null, order.hand).x
+    readonly property real beyond: Math.min(0, place - 32) + Math.max(0, place + 32 - view.width)
+
+    running: grid.isCarrying && beyond !== 0
+    onTriggered: {
+      const wanted = view.contentX + Math.max(-20, Math.min(20, beyond)) * 20 * frameTime
+      view.contentX = Math.max(0, Math.min(wanted, view.contentWidth - view.width))
+      grid.carry()
+    }
+  }
+}
