@@ -35,9 +35,10 @@ FocusScope {
       z: 1
 
       Row {
+        anchors.left: parent.left
+        anchors.leftMargin: Theme.edge
         anchors.verticalCenter: parent.verticalCenter
         spacing: 8
-        x: Theme.edge
 
         PillButton {
           objectName: "color_picker.top.more"
@@ -114,14 +115,22 @@ FocusScope {
       transform: Translate { y: page.flight }
     }
   }
-  BrightnessPopup {
+  // The sheets are made later, and know the page by its id all the same.
+  // qmllint disable unqualified
+  LaterSheet {
     id: brightness
-    button: modes.brightnessButton
-    picker: page.controller
+
+    BrightnessPopup {
+      button: modes.brightnessButton
+      picker: page.controller
+    }
   }
-  PointStyleSheet {
+  LaterSheet {
     id: style
-    picker: page.controller
+
+    PointStyleSheet {
+      picker: page.controller
+    }
   }
 
   // What was shown once stays as it was left; the others are made while nobody waits.

@@ -22,12 +22,14 @@ Column {
     color: Theme.text70
     size: 12
     text: section.title
+    width: parent.width - 2 * x
     x: Theme.edge
   }
   Flickable {
     id: view
     boundsBehavior: Flickable.StopAtBounds
     contentWidth: row.width + 2 * Theme.edge
+    contentX: Theme.rightToLeft ? contentWidth - width : 0  // Begins at its first card.
     height: 120
     width: section.width
 
@@ -47,6 +49,7 @@ Column {
     Row {
       id: row
       spacing: 12
+      width: Math.max(implicitWidth, view.width - 2 * Theme.edge)
       x: Theme.edge
 
       Repeater {

@@ -16,6 +16,7 @@ Item {
   implicitHeight: 60
 
   Row {
+    anchors.left: parent.left
     anchors.verticalCenter: parent.verticalCenter
     spacing: 12
 

@@ -5,6 +5,7 @@ import Vantrel
 PillButton {
   id: button
   required property ColorPickerController picker
+  property string offeredName
 
   objectName: "scene.save.open"
   text: Texts.text("save")
@@ -12,24 +13,33 @@ PillButton {
            || picker.pageMode === PickerEnums.PickerPage.SpecialPage
   onClicked: sheet.open()
 
-  PickerSaveSheet {
+  // The sheets are made later, and know the button by its id all the same.
+  // qmllint disable unqualified
+  LaterSheet {
     id: sheet
-    editedScene: button.picker.editedSceneName
-    onFinished: choice => {
-      if (choice === "update") button.picker.savePickerScene()
-      if (choice !== "new") return
-      naming.currentName = button.picker.defaultSceneName()
-      naming.open()
+
+    PickerSaveSheet {
+      editedScene: button.picker.editedSceneName
+      onFinished: choice => {
+        if (choice === "update") button.picker.savePickerScene()
+        if (choice !== "new") return
+        button.offeredName = button.picker.defaultSceneName()
+        naming.open()
+      }
     }
   }
-  RenameSheet {
+  LaterSheet {
     id: naming
-    heading: Texts.text("saveSceneAs")
-    hint: Texts.text("inputSceneName")
-    mayStay: true
-    onSave: name => {
-      if (button.picker.savePickerSceneAs(name)) finish(name)
-      else fail(Texts.text("sceneSaveFailed"))
+
+    RenameSheet {
+      currentName: button.offeredName
+      heading: Texts.text("saveSceneAs")
+      hint: Texts.text("inputSceneName")
+      mayStay: true
+      onSave: name => {
+        if (button.picker.savePickerSceneAs(name)) finish(name)
+        else fail(Texts.text("sceneSaveFailed"))
+      }
     }
   }
 }

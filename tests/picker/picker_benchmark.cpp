@@ -15,24 +15,22 @@ void openPicker(LastingHome& home) {
                               {.value = QVariant::fromValue(home.context.devices.devices()[0])});
 }
 
-// From the tap on a light's card to the first frame of its colour picker. Wanted: at most 60 ms
-// more than for an empty page.
+// From the first tap on a light's card to the first frame of its colour picker. Wanted: at most 60
+// ms more than for an empty page.
 void firstFrame(benchmark::State& state, bool isEmpty) {
-  LastingHome home(20);
-  home.open();
-  home.context.navigator.define({.name = "/empty",
-                                 .page = QUrl("qrc:/benchmark/EmptyPage.qml"),
-                                 .transition = Navigator::Transition::Fade});
   for (auto _ : state) {
     state.PauseTiming();
-    home.rest();
+    auto home = std::make_unique<LastingHome>(20);
+    home->open();
+    home->context.navigator.define({.name = "/empty",
+                                    .page = QUrl("qrc:/benchmark/EmptyPage.qml"),
+                                    .transition = Navigator::Transition::Fade});
+    home->rest();
     state.ResumeTiming();
-    isEmpty ? home.context.navigator.open("/empty") : openPicker(home);
-    home.waitForFrame();
+    isEmpty ? home->context.navigator.open("/empty") : openPicker(*home);
+    home->waitForFrame();
     state.PauseTiming();
-    home.rest();
-    home.context.navigator.pop();
-    home.rest();
+    home.reset();
     state.ResumeTiming();
   }
 }
@@ -61,13 +59,14 @@ void draggedPin(benchmark::State& state) {
   const WheelPalette& palette = *picker->activeWheelController()->palette();
   pins.press(palette.canvas().displayPointToCanvasOffset(palette.marker(0)->point.displayPoint) -
              QPointF(0, 30));
+  pins.move(placeAt(0));
+  if (!pins.carrying()) return state.SkipWithError("no pin in hand");
   int step = 0;
   const auto drag = [&] {
     pins.move(placeAt(0.02 * ++step));
     home.waitForFrame();
   };
   for (int warmUp = 0; warmUp < 30; ++warmUp) drag();
-  if (!pins.carrying()) return state.SkipWithError("no pin in hand");
   const std::clock_t before = std::clock();
   for (auto _ : state) drag();
   const double seconds = double(std::clock() - before) / CLOCKS_PER_SEC;

@@ -39,6 +39,7 @@ QString nameForScreenReaders(QObject* item) {
 TEST(Gallery, LooksAsItDid) {
   const GalleryLook looks[] = {
       {.page = "Cards", .reducedMotion = true},
+      {.page = "Pins", .reducedMotion = true},
       {.page = "Controls", .locale = "ar", .textScale = 1.35, .reducedMotion = true}};
   for (const GalleryLook& look : looks) {
     GalleryView view(look);

@@ -109,7 +109,18 @@ Item {
         target: glide
         to: 0
       }
-      FocusRing { control: pin; cornerRadius: pin.width / 2 }
+      FocusRing {
+        control: pin
+        cornerRadius: pin.width / 2
+
+        Rectangle {  // Shows it on white places, too.
+          anchors.fill: parent
+          anchors.margins: -1
+          border.color: Qt.rgba(0, 0, 0, 0.5)
+          color: "transparent"
+          radius: parent.radius + 1
+        }
+      }
     }
   }
 }

@@ -18,6 +18,8 @@ Item {
   property real shownDiameter: settled ? diameter : firstDiameter
   property real shownDrop: chosen ? 1 : 0
   property real shownRim: rim
+  // Painting is dear: a pin that grows is painted once, in its last size.
+  readonly property real paintedDiameter: shownDiameter > 1.2 * diameter ? shownDiameter : diameter
   readonly property color ink: bubble.isLight ? Qt.rgba(0, 0, 0, 221 / 255) : "white"
 
   Component.onCompleted: settled = true
@@ -36,9 +38,10 @@ Item {
     id: bubble
     anchors.centerIn: parent
     color: marker.color
-    diameter: marker.shownDiameter
+    diameter: marker.paintedDiameter
     drop: marker.shownDrop
     rim: marker.shownRim
+    scale: marker.shownDiameter / marker.paintedDiameter
   }
   DeviceIcon {
     anchors.centerIn: parent

@@ -2,25 +2,28 @@
 
 #include <QPainter>
 
-#include "soft_painting.h"
-
 GradientPath::GradientPath(QQuickItem* parent) : QQuickPaintedItem(parent) {
   setAntialiasing(true);
-  connect(this, &GradientPath::linesChanged, this, [this] { update(); });
+  // While a pin is carried, the lines change with every frame and nobody sees them.
+  const auto repaint = [this] {
+    if (isVisible()) update();
+  };
+  connect(this, &GradientPath::linesChanged, this, repaint);
+  connect(this, &QQuickItem::visibleChanged, this, repaint);
 }
 
 void GradientPath::paint(QPainter* painter) {
-  const auto draw = [this](QPainter& on, double opacity, Qt::GlobalColor color, double width) {
+  const auto draw = [&](double opacity, Qt::GlobalColor color, double width) {
     QColor ink(color);
     ink.setAlphaF(float(opacity));
-    on.setPen(QPen(ink, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    painter->setPen(QPen(ink, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
     for (const QPolygonF& line : lines()) {
-      if (line.size() > 1) on.drawPolyline(line);
+      if (line.size() > 1) painter->drawPolyline(line);
     }
   };
-  paintSoftly(*painter, boundingRect(), 0.8,
-              [&](QPainter& soft) { draw(soft, 0.12, Qt::black, 2.4); });
-  draw(*painter, 0.85, Qt::white, 2);
+  // A shadow as narrow as this needs no blur: it grows fainter in three steps.
+  for (const double width : {4.8, 3.6, 2.4}) draw(0.04, Qt::black, width);
+  draw(0.85, Qt::white, 2);
 }
 
 #include "moc_gradient_path.cpp"
