@@ -77,6 +77,7 @@ list(APPEND APP_QML
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag
+  ${kit}/shaders/ink_shadow.frag
   ${kit}/shaders/round_picture.frag
   ${kit}/shaders/soft_ground.frag
   ${kit}/shaders/soft_shape.frag
