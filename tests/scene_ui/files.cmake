@@ -27,7 +27,7 @@ vantrel_test(scene_editor_test
           scene_ui/editor/scene_creation_controller_test.cpp)
 
 vantrel_benchmark(photo_scene_benchmark
-  LIBRARIES app_for_tests
+  LIBRARIES app_for_tests Qt6::Test
   SOURCES scene_ui/editor/photo_scene_benchmark.cpp)
 
 vantrel_benchmark(card_strip_benchmark
