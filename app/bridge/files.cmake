@@ -7,8 +7,10 @@ list(APPEND APP_CPP
   bridge/oklab.cpp bridge/oklab.h
   bridge/palette_reduction.cpp bridge/palette_reduction.h
   bridge/palette_resampling.cpp
+  bridge/photo_palette_extractor.cpp bridge/photo_palette_extractor.h
   bridge/picker_gradient.cpp bridge/picker_gradient.h
   bridge/picker_path.cpp bridge/picker_path.h
+  bridge/picker_path_fallback.cpp
   bridge/pulsewell_native_ffi.cpp bridge/pulsewell_native_ffi.h
   bridge/smooth_gradient.cpp bridge/smooth_gradient.h
   bridge/special_sessions.cpp bridge/special_sessions.h

@@ -106,8 +106,17 @@ FocusScope {
 
   Sheet {
     id: addSheet
-    onFinished: result => { if (result) Navigator.open(result) }
+    onFinished: result => {
+      if (result === "photo") page.home.createSceneFromPhoto()
+      else if (result) Navigator.open(result)
+    }
 
+    SheetRow {
+      objectName: "home.add.photo"
+      text: Texts.text("addSceneFromAlbum")
+      onClicked: addSheet.finish("photo")
+    }
+    Divider {}
     SheetRow {
       objectName: "home.add.light"
       text: Texts.text("addLight")

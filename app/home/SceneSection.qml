@@ -90,10 +90,17 @@ Item {
     property int sceneId: 0
 
     onFinished: result => {
+      if (result === "edit") Navigator.open("/finish-create-scene", null, {scene: sceneId})
       if (result === "copy") section.controller.copyScene(sceneId)
       if (result === "delete") section.controller.deleteScene(sceneId)
     }
 
+    SheetRow {
+      objectName: "scene.edit"
+      text: Texts.text("edit")
+      onClicked: more.finish("edit")
+    }
+    Divider {}
     SheetRow {
       objectName: "scene.copy"
       text: Texts.text("copy")

@@ -38,6 +38,7 @@ class HomeController : public PageController {
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
     std::function<QList<LibraryScene>()> libraryScenes;
     std::function<void(const std::shared_ptr<BleDevice>&)> openFirmwareUpdate;
+    std::function<void()> createSceneFromPhoto;
   };
   explicit HomeController(Services services);
 
@@ -48,6 +49,8 @@ class HomeController : public PageController {
   // Only a light that can be reached has colours to pick.
   Q_INVOKABLE void openColorPicker(PairedLight* light);
   Q_INVOKABLE void openFirmwareUpdate(PairedLight* light);
+  // Asks for the photo first.
+  Q_INVOKABLE void createSceneFromPhoto() { services_.createSceneFromPhoto(); }
   // For the testers of the vendor's server: it changes with the tenth tap.
   Q_INVOKABLE void tapHeading();
 

@@ -45,11 +45,8 @@ FocusScope {
           Accessible.name: Texts.text("settings")
           onClicked: page.controller.openSettings()
         }
-        // Here stands what saves the colours as a scene.
-        Item {
-          id: saving
-          height: 38
-          width: childrenRect.width
+        PickerSaveButton {
+          picker: page.controller
         }
       }
       PillButton {

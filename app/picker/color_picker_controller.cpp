@@ -163,6 +163,7 @@ void ColorPickerController::watchLight() {
 
 void ColorPickerController::bindScene(bool keep, bool clear) {
   coordinator_->bindSpecialSource(services_.picker.colors, scene(), *light(), keep, clear);
+  followEditedScene(clear);
 }
 
 void ColorPickerController::onSceneChanged() {

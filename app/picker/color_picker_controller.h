@@ -9,6 +9,8 @@
 #include "picker_services.h"
 
 class EffectPresetCatalogue;
+class Notices;
+class SceneManager;
 
 // Which of its pages a colour picker shows: white, one of two wheels, or effects. It follows what
 // the light shows, until the person chooses.
@@ -38,6 +40,10 @@ class ColorPickerController : public PageController {
   // The key under which the colour library knows the special wheel.
   OBSERVABLE(ColorPickerController, QString, specialKey, storeSpecialKey)
 
+  // The user's scene that the colours belong to, and its name; 0 and nothing without one.
+  OBSERVABLE(ColorPickerController, int, editedSceneId, storeEditedSceneId, 0)
+  Q_PROPERTY(QString editedSceneName READ editedSceneName NOTIFY editedSceneIdChanged)
+
   OBSERVABLE(ColorPickerController, QString, effectId, storeEffectId)
   OBSERVABLE(ColorPickerController, QList<EffectCard>, candles, storeCandles)
   OBSERVABLE(ColorPickerController, QList<EffectCard>, fireplaces, storeFireplaces)
@@ -48,7 +54,9 @@ class ColorPickerController : public PageController {
   struct Services {
     PickerServices picker;
     EffectPresetCatalogue& presets;
+    SceneManager& scenes;
     Navigator& navigator;
+    Notices& notices;
     // The wheels and their pins are made when they are first looked for.
     std::function<std::shared_ptr<ColorWheelController>(WheelKind)> wheelIf;
     std::function<ColorWheelPins*(WheelKind)> pins;
@@ -68,6 +76,17 @@ class ColorPickerController : public PageController {
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void choosePointMode(picker_enums::PointMode mode);
   Q_INVOKABLE void flipOrientation();
+
+  // ---- Keeping what the wheel shows as a scene
+
+  QString editedSceneName() const;
+  Q_INVOKABLE QString defaultSceneName() const;
+  // The colours on the wheel; none on a page without one.
+  QList<SceneColorPoint> colorsToSave() const;
+  // Into the edited scene. The person hears how it went.
+  Q_INVOKABLE void savePickerScene();
+  // As a new one. False when it could not be kept: the name is still there to try again.
+  Q_INVOKABLE bool savePickerSceneAs(const QString& name);
 
   // ---- Effects
 
@@ -96,6 +115,9 @@ class ColorPickerController : public PageController {
   void watchLight();
   void watchWheel();
   void bindScene(bool keep, bool clear);
+  void followEditedScene(bool clear);
+  double brightnessToSave() const;
+  bool saveScene(const std::function<SceneModel()>& save, const QString& toast);
   void refresh();
   void openEffectEditor(const EffectPresetModel& preset);
 

@@ -6,6 +6,16 @@
 #include "log.h"
 #include "scene_rules.h"
 
+namespace {
+
+bool showsColorsOf(const BleDevice& light, const SceneViewModel& scene) {
+  const auto shown = light.currentScene();
+  return light.power() && shown && shown->scene().id == scene.scene().id &&
+         shown->scene().colors == scene.scene().colors;
+}
+
+}  // namespace
+
 void DevicePreviewService::applyPreview(const SceneModel& scene) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
   for (const auto& light : readyLights()) offer(light, {Wish::Kind::Scene, shown});
@@ -30,6 +40,14 @@ void DevicePreviewService::applySceneToDevice(const SceneModel& scene, const QSt
 void DevicePreviewService::switchOffDevice(const QString& deviceId) {
   for (const auto& light : readyLights()) {
     if (light->deviceId() == deviceId) offer(light, {Wish::Kind::Off});
+  }
+}
+
+void DevicePreviewService::applyBrightnessToDevices(const SceneModel& scene,
+                                                    const QStringList& deviceIds) {
+  const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
+  for (const auto& light : readyLights()) {
+    if (deviceIds.contains(light->deviceId())) offer(light, {Wish::Kind::Brightness, shown});
   }
 }
 
@@ -86,6 +104,13 @@ QCoro::Task<bool> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light,
   switch (wish.kind) {
     case Wish::Kind::Scene:
       co_await light->applySceneWithResult(wish.scene, false);
+      break;
+    case Wish::Kind::Brightness:
+      if (showsColorsOf(*light, *wish.scene)) {
+        light->setBrightness(wish.scene->scene().brightness);
+      } else {  // This wish has overtaken that for the scene.
+        co_await light->applySceneWithResult(wish.scene, false);
+      }
       break;
     case Wish::Kind::Off:
       services_.deviceControlHook.send(light->deviceId());

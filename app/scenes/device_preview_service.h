@@ -23,6 +23,8 @@ class DevicePreviewService : public QObject {
   void applyPreviewToDevices(const SceneModel& scene, const QStringList& deviceIds);
   void applySceneToDevice(const SceneModel& scene, const QString& deviceId);
   void switchOffDevice(const QString& deviceId);
+  // `scene` is what these lights show already, only brighter or darker.
+  void applyBrightnessToDevices(const SceneModel& scene, const QStringList& deviceIds);
 
   // Nothing has happened.
   void restoreDeviceStates();
@@ -33,7 +35,7 @@ class DevicePreviewService : public QObject {
 
  private:
   struct Wish {
-    enum class Kind { Scene, Off, Before, Nothing } kind;
+    enum class Kind { Scene, Brightness, Off, Before, Nothing } kind;
     std::shared_ptr<SceneViewModel> scene = {};
   };
   struct Trial {

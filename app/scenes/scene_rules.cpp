@@ -33,6 +33,11 @@ SceneModel completeScene(SceneModel scene) {
   return scene;
 }
 
+QString newSceneName(const QString& typed, const QString& offered) {
+  const QString name = typed.trimmed();
+  return name == offered.trimmed() ? name + QStringLiteral(" 2") : name;
+}
+
 SceneModel buildPreviewScene(SceneModel scene) {
   scene = completeScene(scene);
   scene.id = SceneModel::previewId;

@@ -13,6 +13,10 @@ void validateScene(const SceneModel& scene);
 // the lights want five colours: the first five, or the last one again until there are enough.
 SceneModel completeScene(SceneModel scene);
 
+// What a new scene is called that began with the name `offered`: "Sunset" becomes "Sunset 2" unless
+// the person has typed another name.
+QString newSceneName(const QString& typed, const QString& offered);
+
 // What lights show while a person looks at a scene or makes one: it is never stored.
 SceneModel buildPreviewScene(SceneModel scene);
 

@@ -27,6 +27,12 @@ FocusScope {
   function tellArrival() {
     if (content && content.arrival !== undefined) content.arrival = arrival
   }
+  // For dialogs that blur the page on which they stand.
+  function tellGround() {
+    if (content && content.ground !== undefined) {
+      content.ground = Array.from(parent.children).find(other => other.index === index - 1) ?? null
+    }
+  }
   // A page may want to ask the person first.
   function goBack() {
     if (content && content.holdsBack) content.leaveRequested()
@@ -49,6 +55,14 @@ FocusScope {
   onClosingChanged: if (closing) leave.start()
   onOnTopChanged: if (onTop) view.forceActiveFocus()
 
+  // What stood above the pages, such as a sheet, gives the keyboard to the window when it goes.
+  Connections {
+    function onActiveFocusItemChanged() {
+      const heir = view.Window.activeFocusItem
+      if (view.onTop && (!heir || heir === view.Window.contentItem)) view.forceActiveFocus()
+    }
+    target: view.Window.window
+  }
   NumberAnimation {
     id: arrive
     duration: Theme.pageTime
@@ -108,7 +122,10 @@ FocusScope {
       anchors.bottomMargin: place.corner
       anchors.fill: parent
       focus: true
-      onLoaded: view.tellArrival()
+      onLoaded: {
+        view.tellArrival()
+        view.tellGround()
+      }
     }
     Connections {
       function onBackRequested() { view.goBack() }

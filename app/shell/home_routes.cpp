@@ -2,6 +2,7 @@
 #include "firmware_notice_controller.h"
 #include "home_controller.h"
 #include "home_scene_controller.h"
+#include "photo_scene.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "scene_device_scope.h"
@@ -59,6 +60,14 @@ void defineMainTab(AppContext& context) {
             .openFirmwareUpdate =
                 [&context](const std::shared_ptr<BleDevice>& light) {
                   spawn(context.firmwarePages.openFirmwareUpdatePage(light), "[HomePage]");
+                },
+            .createSceneFromPhoto =
+                [&context] {
+                  spawn(createSceneFromPhoto({.pickImages = context.pickImages,
+                                              .colors = context.colors,
+                                              .navigator = context.navigator,
+                                              .notices = context.notices}),
+                        "[HomePage]");
                 }});
       },
       true);

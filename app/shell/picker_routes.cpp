@@ -31,7 +31,9 @@ void openPicker(AppContext& context, Container& container,
       ColorPickerController::Services{
           .picker = services,
           .presets = context.effectPresets,
+          .scenes = context.scenes,
           .navigator = context.navigator,
+          .notices = context.notices,
           .wheelIf =
               [&container](WheelKind kind) {
                 return container.findIf<ColorWheelController>(PickerSession::tagOf(kind));

@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "light_on_wheel.h"
 #include "log.h"
 #include "preferences.h"
 
@@ -139,6 +138,8 @@ void ColorWheelController::refreshOnPageEntry() {
 
 void ColorWheelController::hydratePalette() {
   const auto light = this->light();
+  context_.reset();
+  lightPoints_.clear();
   try {
     if (!colors_.setPalette(coordinator_->specialPalette())) {
       palette_.clear();
@@ -146,6 +147,8 @@ void ColorWheelController::hydratePalette() {
     }
     palette_.load(paletteSource(*light).first(colorSlotCount(*light)),
                   layoutModeFor(light->deviceId()), coordinator_->groupingOf(light->deviceId()));
+    ++loads_;
+    context_ = buildPaletteContext();
     storeStatus(PaletteStatus::Ready);
   } catch (const std::exception& error) {
     palette_.clear();
@@ -153,6 +156,32 @@ void ColorWheelController::hydratePalette() {
     appLog(QStringLiteral("[ColorWheel] initialization failed for %1: %2")
                .arg(light->name(), QString::fromUtf8(error.what())));
   }
+}
+
+PaletteSnapshot ColorWheelController::buildPaletteContext() const {
+  const bool isSpecial = colors_.kind() == WheelKind::Special;
+  const QString id = light()->deviceId();
+  const LightIdentity light =
+      LightIdentity::forDevice(id.trimmed().isEmpty() ? QStringLiteral("default_device") : id);
+  const qint64 layout = std::llround(std::clamp(palette_.wheelRadius() * 100, 0.0, 1e6));
+  PaletteSnapshot snapshot{.identity = PaletteIdentity::create(
+                               {.paletteKey = isSpecial ? colors_.mappingKey()
+                                                        : QStringLiteral("standard_standard_") +
+                                                              enumName(palette_.pointMode()),
+                                .kind = isSpecial ? PaletteKind::Special : PaletteKind::Standard,
+                                .contentRevision = loads_,
+                                .algorithmVersion = QStringLiteral("hue_v1"),
+                                .layoutRevision = layout}),
+                           .colors = {},
+                           .lights = {{light, LightPaletteState::Cold}}};
+  for (int slot = 0; slot < palette_.slotCount(); ++slot) {
+    const PaletteColorPoint& color = palette_.state().points[slot];
+    const auto point = PaletteContextPoint::create(
+        snapshot.identity, clampToUnitDisk(color.displayPoint.value_or(QPointF())));
+    snapshot.colors.insert(VersionedColorSlot(LightColorSlot(light, slot), loads_),
+                           {point, RgbColor::of(color.color.value_or(QColor()))});
+  }
+  return snapshot;
 }
 
 // ---- How the colours are spread

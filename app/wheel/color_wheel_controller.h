@@ -1,6 +1,8 @@
 #pragma once
 
 #include "color_write_back_coordinator.h"
+#include "light_on_wheel.h"
+#include "palette_context.h"
 #include "picker_services.h"
 #include "wheel_gesture.h"
 
@@ -31,6 +33,8 @@ class ColorWheelController : public PageController {
   bool isReady() const { return status() == PaletteStatus::Ready; }
   Q_INVOKABLE void setPointMode(PointMode mode);
   Q_INVOKABLE void flipOrientation();
+  // What was loaded last; none before the first load and after one that failed.
+  const std::optional<PaletteSnapshot>& paletteContext() const { return context_; }
   // Again, after it has failed.
   Q_INVOKABLE void reload();
   // The page shows this wheel now.
@@ -54,6 +58,10 @@ class ColorWheelController : public PageController {
   // ---- The pins of other lights
 
   PointMode layoutModeFor(const QString& deviceId) const;
+  // Where its colours lie on this wheel. Throws where the colour library has no answer.
+  QList<PointColor> lightColorPoints(const BleDevice& light) {
+    return lightPoints_.pointsOf(light, colors_);
+  }
   bool canEditLightOnWheel(BleDevice& light) const;
   // Makes another light the active one while its pin is in hand. Answers the slot of the pin, or
   // none when the light can't be changed here.
@@ -88,6 +96,7 @@ class ColorWheelController : public PageController {
   void onLightDataChanged();
   void followColors();
   void hydratePalette();
+  PaletteSnapshot buildPaletteContext() const;
 
   // Changing it, and those that are coloured with it.
   DeviceList editedLights() const;
@@ -106,6 +115,9 @@ class ColorWheelController : public PageController {
   const PickerServices services_;
   WheelColors colors_;
   WheelPalette palette_{colors_};
+  std::optional<PaletteSnapshot> context_;
+  LightPointCache lightPoints_;
+  int loads_ = 0;
   WheelGesture gesture_;
   ColorWriteBackCoordinator writeBack_;
   Subscription cancels_;

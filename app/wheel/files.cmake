@@ -11,6 +11,7 @@ list(APPEND APP_CPP
   wheel/light_on_wheel.cpp wheel/light_on_wheel.h
   wheel/palette_anchors.cpp wheel/palette_anchors.h
   wheel/palette_colors.h
+  wheel/palette_context.cpp wheel/palette_context.h
   wheel/palette_source.cpp wheel/palette_source.h
   wheel/picker_element_id.cpp wheel/picker_element_id.h
   wheel/picker_enums.h

@@ -26,15 +26,28 @@ bool showsColorTemperature(const BleDevice& light) {
   return mode != LightMode::Effect && mode != LightMode::Sleep && mode != LightMode::Wakeup;
 }
 
-QList<PointColor> lightColorPoints(const BleDevice& light, const WheelColors& wheel) {
+LightPointCache::Shown LightPointCache::shownBy(const BleDevice& light) {
   if (showsColorTemperature(light) && light.colorTemperature()) {
-    return {wheel.pointColorForWhite(*light.colorTemperature())};
+    return {.kelvin = light.colorTemperature(), .colors = {}};
   }
-  const auto colors = paletteSource(light).first(colorSlotClassOfDevice(light));
+  return {.kelvin = {}, .colors = paletteSource(light).first(colorSlotClassOfDevice(light))};
+}
+
+QList<PointColor> LightPointCache::place(const Shown& shown, const WheelColors& wheel) {
+  if (shown.kelvin) return {wheel.pointColorForWhite(*shown.kelvin)};
   QList<PointColor> points;
-  for (const auto& color : wheel.layoutPaletteColors(colors)) {
+  for (const auto& color : wheel.layoutPaletteColors(shown.colors)) {
     points.append({*color.displayPoint, *color.color});
   }
+  return points;
+}
+
+QList<PointColor> LightPointCache::pointsOf(const BleDevice& light, const WheelColors& wheel) {
+  const Shown shown = shownBy(light);
+  const auto known = known_.constFind(light.deviceId());
+  if (known != known_.cend() && known->shown == shown) return known->points;
+  const QList<PointColor> points = place(shown, wheel);
+  known_.insert(light.deviceId(), {shown, points});
   return points;
 }
 

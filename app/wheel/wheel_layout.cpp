@@ -101,7 +101,7 @@ class Builder {
   void addRestingLight(const BleDevice& light) {
     const QString id = light.deviceId();
     const PointMode mode = wheel_.layoutModeFor(id);
-    const QList<PointColor> points = lightColorPoints(light, wheel_.colors());
+    const QList<PointColor> points = wheel_.lightColorPoints(light);
     QList<int> shown = arrangementSlotIndices(mode, points.size());
     shown.removeIf([&](int slot) { return picker_.isGroupedElsewhere({id, slot}); });
 

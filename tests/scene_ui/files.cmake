@@ -21,6 +21,11 @@ foreach(program kit_gallery scene_ui_test)
   qt_add_resources(${program} gallery PREFIX / BASE scene_ui FILES ${gallery})
 endforeach()
 
+vantrel_test(scene_editor_test
+  LIBRARIES app_for_tests
+  SOURCES scene_ui/editor/photo_scene_test.cpp
+          scene_ui/editor/scene_creation_controller_test.cpp)
+
 vantrel_benchmark(card_strip_benchmark
   LIBRARIES app_for_tests
   SOURCES scene_ui/card_strip_benchmark.cpp)

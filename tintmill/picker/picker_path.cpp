@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "color/hue.h"
+#include "color/natural_spline.h"
 #include "color/rgb.h"
 #include "picker/color_wheel.h"
 
@@ -176,55 +177,6 @@ Path SampleBezier(const Path& points, size_t samples) {
   });
 }
 
-// A curve without kinks through all points: its second derivatives are continuous and 0 at the
-// ends.
-class NaturalSpline {
- public:
-  NaturalSpline(std::vector<double> knots, Path points)
-      : knots_(std::move(knots)), points_(std::move(points)), bends_(points_.size()) {
-    const size_t last = points_.size() - 1;
-    std::vector<double> factors(points_.size(), 0.0);
-    Path sums(points_.size());
-    for (size_t i = 1; i < last; ++i) {
-      const double before = knots_[i] - knots_[i - 1], after = knots_[i + 1] - knots_[i];
-      const double ratio = before / (before + after);
-      const double pivot = ratio * factors[i - 1] + 2.0;
-      factors[i] = (ratio - 1.0) / pivot;
-      const auto solve = [&](double Point2d::*axis) {
-        const double turn = (points_[i + 1].*axis - points_[i].*axis) / after -
-                            (points_[i].*axis - points_[i - 1].*axis) / before;
-        sums[i].*axis = (6.0 * turn / (before + after) - ratio * sums[i - 1].*axis) / pivot;
-      };
-      solve(&Point2d::x);
-      solve(&Point2d::y);
-    }
-    for (size_t i = last - 1; i > 0; --i) {
-      bends_[i] = {factors[i] * bends_[i + 1].x + sums[i].x,
-                   factors[i] * bends_[i + 1].y + sums[i].y};
-    }
-  }
-
-  Point2d At(double t) const {
-    size_t next = 1;
-    while (next + 1 < knots_.size() && knots_[next] <= t) ++next;
-    const double h = knots_[next] - knots_[next - 1];
-    const double a = (knots_[next] - t) / h, b = (t - knots_[next - 1]) / h;
-    const auto value = [&](double Point2d::*axis) {
-      return a * points_[next - 1].*axis + b * points_[next].*axis +
-             ((a * a * a - a) * bends_[next - 1].*axis + (b * b * b - b) * bends_[next].*axis) * h *
-                 h / 6.0;
-    };
-    return {value(&Point2d::x), value(&Point2d::y)};
-  }
-
-  double end() const { return knots_.back(); }
-
- private:
-  std::vector<double> knots_;
-  Path points_;
-  Path bends_;  // The second derivatives.
-};
-
 Path SampleSpline(const Path& points, size_t samples) {
   if (points.size() < 3) return points;
   // A point near each end keeps the curve from swinging out there.
@@ -240,8 +192,7 @@ Path SampleSpline(const Path& points, size_t samples) {
     knots.push_back(knots.back() + (step < 1e-6 ? step + 0.001 : step));
   }
   const NaturalSpline spline(std::move(knots), std::move(extended));
-  return SampleCurve(points, samples,
-                     [&](double t) { return t >= spline.end() ? points.back() : spline.At(t); });
+  return SampleCurve(points, samples, [&](double t) { return spline.At(t); });
 }
 
 }  // namespace

@@ -7,6 +7,8 @@ Sheet {
   id: sheet
   property string currentName
   property string hint: Texts.text("modifierDeviceName")
+  property string heading: hint
+  property bool mayStay: false  // The name that is there already will do.
   property int maxLength: 32
   property alias leading: field.leading  // A picture before the name.
   property bool busy: false
@@ -15,7 +17,7 @@ Sheet {
   signal save(string name)
 
   readonly property string name: field.text.trim()
-  readonly property bool canSave: !busy && name !== "" && name !== currentName
+  readonly property bool canSave: !busy && name !== "" && (mayStay || name !== currentName)
                                   && name.length <= maxLength
 
   function fail(message = Texts.text("name_not_saved")) {
@@ -39,7 +41,7 @@ Sheet {
   onOpened: field.forceActiveFocus()
 
   Item {
-    height: Math.max(cancel.height, heading.height)
+    height: Math.max(cancel.height, headline.height)
     width: parent.width
 
     TextButton {
@@ -51,14 +53,14 @@ Sheet {
       onClicked: sheet.close()
     }
     AppText {
-      id: heading
+      id: headline
       anchors.centerIn: parent
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
       maximumLineCount: 2
       scale: Math.min(1, width / contentWidth)  // For one long word.
       size: 17
-      text: sheet.hint
+      text: sheet.heading
       width: parent.width - 2 * Math.max(cancel.width, saveButton.width) - 16
       wrapMode: Text.WordWrap
     }
@@ -95,7 +97,7 @@ Sheet {
       objectName: "rename.state"
       size: 12
       text: sheet.problem ? sheet.problem
-            : sheet.name === sheet.currentName ? Texts.text("name_edit_unchanged")
+            : sheet.name === sheet.currentName && !sheet.mayStay ? Texts.text("name_edit_unchanged")
             : sheet.name ? "" : Texts.text("name_edit_empty")
       width: parent.width - counter.width - 12
       wrapMode: Text.Wrap

@@ -39,6 +39,7 @@ list(APPEND APP_QML
   ${kit}/ImageCreditSheet.qml
   ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
+  ${kit}/LevelSlider.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
   ${kit}/Page.qml
@@ -70,7 +71,8 @@ list(APPEND APP_QML
   ${kit}/Theme.qml
   ${kit}/Tip.qml
   ${kit}/Toast.qml
-  ${kit}/Toggle.qml)
+  ${kit}/Toggle.qml
+  ${kit}/WheelPicker.qml)
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag

@@ -79,13 +79,26 @@ bool PinBubble::isLight() const {
          0.5;
 }
 
+const QImage& PinBubble::shadowOf(const QPainterPath& shape, double scale) {
+  const QSize size = (boundingRect().size() * scale).toSize();
+  if (shape == shadowShape_ && size == shadow_.size()) return shadow_;
+  shadowShape_ = shape;
+  shadow_ = QImage(size, QImage::Format_ARGB32_Premultiplied);
+  shadow_.fill(Qt::transparent);
+  QPainter painter(&shadow_);
+  painter.scale(scale, scale);
+  painter.translate(boundingRect().center());
+  paintShadow(painter, shape, 4, 7, 0.18);
+  paintShadow(painter, shape, 1.5, 2.5, 0.24);
+  return shadow_;
+}
+
 void PinBubble::paint(QPainter* painter) {
   const double across = std::clamp(diameter(), 8.0, 84.0);
   const double edge = std::clamp(rim(), 0.0, 4.0);
   const QPainterPath shape = buildPinPath(drop(), across / 2);
+  painter->drawImage(boundingRect(), shadowOf(shape, painter->deviceTransform().m11()));
   painter->translate(boundingRect().center());
-  paintShadow(*painter, shape, 4, 7, 0.18);
-  paintShadow(*painter, shape, 1.5, 2.5, 0.24);
   if (edge > 0.01 && across > 2 * edge) {
     painter->fillPath(shape, Qt::white);
     const double inner = std::max((across - 2 * edge) / across, 0.1);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QImage>
 #include <QPainterPath>
 #include <QQuickPaintedItem>
 
@@ -28,4 +29,11 @@ class PinBubble : public QQuickPaintedItem {
 
  private slots:
   void repaint();
+
+ private:
+  const QImage& shadowOf(const QPainterPath& shape, double scale);
+
+  // The costly part of a bubble. It lasts while only the colour changes, as under a pin in hand.
+  QImage shadow_;
+  QPainterPath shadowShape_;
 };

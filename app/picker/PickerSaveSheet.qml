@@ -1,0 +1,25 @@
+import QtQuick
+import Vantrel
+
+// Where the colours go: finishes with "update" for the scene that is there, or with "new".
+Sheet {
+  id: sheet
+  property string editedScene
+
+  surface: Theme.saveSheet
+
+  SheetRow {
+    objectName: "scene.save.update"
+    text: Texts.withParams("modifySceneAction", {name: sheet.editedScene})
+    visible: sheet.editedScene !== ""
+    onClicked: sheet.finish("update")
+  }
+  Divider {
+    visible: sheet.editedScene !== ""
+  }
+  SheetRow {
+    objectName: "scene.save.new"
+    text: Texts.text("saveAsNewSceneAction")
+    onClicked: sheet.finish("new")
+  }
+}

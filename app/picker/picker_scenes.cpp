@@ -1,0 +1,88 @@
+// How the colour picker keeps what its wheel shows as a scene.
+#include <algorithm>
+
+#include "color_picker_controller.h"
+#include "log.h"
+#include "notices.h"
+#include "scene_manager.h"
+#include "scene_rules.h"
+#include "translate.h"
+
+namespace {
+
+constexpr int kUsualKelvin = 4000;
+constexpr int kUsualSpeed = 9;
+
+}  // namespace
+
+// The light may show a scene that the user doesn't keep, such as one that is only tried out.
+void ColorPickerController::followEditedScene(bool clear) {
+  const auto shown = scene();
+  if (shown && services_.scenes.findById(shown->id)) {
+    storeEditedSceneId(shown->id);
+  } else if (clear) {
+    storeEditedSceneId(0);
+  }
+}
+
+QString ColorPickerController::editedSceneName() const {
+  const auto edited = services_.scenes.findById(editedSceneId());
+  return edited ? translate(edited->name) : QString();
+}
+
+QString ColorPickerController::defaultSceneName() const {
+  if (const QString edited = editedSceneName(); !edited.isEmpty()) return edited;
+  const auto shown = scene();
+  return translate(shown ? shown->name : QStringLiteral("新场景"));
+}
+
+QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
+  QList<SceneColorPoint> colors;
+  if (const auto wheel = activeWheelController()) {
+    for (const PickedColor& color : wheel->palette()->wheelColorPoints()) colors << color.point;
+  }
+  return colors;
+}
+
+double ColorPickerController::brightnessToSave() const {
+  return std::clamp(light()->brightness(), 0.01, 1.0);
+}
+
+void ColorPickerController::savePickerScene() {
+  auto changed = services_.scenes.findById(editedSceneId());
+  if (!changed) return;
+  changed->colors = colorsToSave();
+  changed->brightness = brightnessToSave();
+  changed->presetId.reset();  // Its colours are no longer those of the lights' own program.
+  changed->slotOrder.reset();
+  const bool isSaved = saveScene([&] { return services_.scenes.updateScene(*changed); },
+                                 QStringLiteral("sceneUpdatedToast"));
+  if (!isSaved) services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
+}
+
+bool ColorPickerController::savePickerSceneAs(const QString& name) {
+  const QString newName = newSceneName(name, defaultSceneName());
+  const auto edited = services_.scenes.findById(editedSceneId());
+  SceneModel scene = edited.value_or(SceneModel{
+      .colorTemperature = kUsualKelvin, .brightness = brightnessToSave(), .speed = kUsualSpeed});
+  scene.colors = colorsToSave();
+  scene.presetId.reset();
+  scene.slotOrder.reset();
+  return saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
+                   QStringLiteral("sceneSavedToast"));
+}
+
+bool ColorPickerController::saveScene(const std::function<SceneModel()>& save,
+                                      const QString& toast) {
+  try {
+    const SceneModel saved = save();
+    storeEditedSceneId(saved.id);
+    services_.notices.toast(
+        translateWithParams(toast, {{QStringLiteral("name"), translate(saved.name)}}));
+    return true;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[ColorPickerController] scene not saved: ") +
+           QString::fromUtf8(error.what()));
+    return false;
+  }
+}

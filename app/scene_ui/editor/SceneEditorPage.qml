@@ -1,0 +1,42 @@
+import QtQuick
+import Vantrel
+
+// Gives a scene its name, its light and its lights. Leaving with something unsaved is asked about.
+FocusScope {
+  id: page
+  required property SceneCreationController controller  // Null: there is nothing to edit.
+  readonly property bool holdsBack: controller && (controller.isBusy || controller.hasUnsavedChanges)
+
+  signal backRequested
+  signal leaveRequested
+
+  Keys.onBackPressed: backRequested()
+  Keys.onEscapePressed: backRequested()
+  focus: true
+  onLeaveRequested: if (!controller.isBusy) discard.open()
+
+  Atmosphere {
+    anchors.fill: parent
+    colors: page.controller?.colors ?? []
+  }
+  Loader {
+    active: page.controller
+    anchors.fill: parent
+    focus: true
+
+    // Made by the loader, and knows the page by its id all the same.
+    // qmllint disable unqualified
+    sourceComponent: SceneEditor {
+      controller: page.controller
+      focus: true
+      onCloseRequested: page.backRequested()
+    }
+    // qmllint enable unqualified
+  }
+  ConfirmSheet {
+    id: discard
+    actionLabel: Texts.text("discard")
+    message: Texts.text("discardChanges")
+    onConfirmed: Navigator.pop()
+  }
+}

@@ -1,0 +1,259 @@
+#include "scene_creation_controller.h"
+
+#include "light_entry.h"
+#include "log.h"
+#include "paired_light_list.h"
+#include "tasks.h"
+#include "translate.h"
+
+namespace {
+
+// The scene's own lights, or all that there are now.
+QSet<QString> lightsOf(const std::optional<QStringList>& deviceIds, const DeviceManager& devices) {
+  QSet<QString> ids;
+  if (deviceIds) return {deviceIds->begin(), deviceIds->end()};
+  for (const auto& device : devices.devices()) {
+    if (isLight(*device)) ids << device->deviceId();
+  }
+  return ids;
+}
+
+SceneDraft draftOf(const SceneModel& scene, const DeviceManager& devices) {
+  SceneDraft draft{.name = scene.name,
+                   .colors = {},
+                   .colorTemperature = scene.colorTemperature,
+                   .brightness = scene.brightness,
+                   .speed = scene.speed,
+                   .autoPlay = scene.autoPlay,
+                   .deviceIds = lightsOf(scene.activeDeviceIds, devices)};
+  for (const PickedColor& color : scene.colorPointEntries()) draft.colors << color.point;
+  return draft;
+}
+
+SceneDraft draftOf(const SceneCreationController::Photo& photo, const DeviceManager& devices) {
+  return {.name = translate(QStringLiteral("新场景")),
+          .colors = photo.colors,
+          .colorTemperature = photo.colorTemperature,
+          .deviceIds = lightsOf({}, devices)};
+}
+
+}  // namespace
+
+bool SceneCreationController::OnlyLights::filterAcceptsRow(int row, const QModelIndex&) const {
+  const QVariant light = sourceModel()->index(row, 0).data(PairedLightList::LightRole);
+  return isLight(*light.value<PairedLight*>()->device());
+}
+
+SceneCreationController::SceneCreationController(Services services, const SceneDraft& draft)
+    : services_(services), session_(SceneDraft::create(draft)) {
+  lights_.setSourceModel(services.lightCards);
+}
+
+SceneCreationController::SceneCreationController(Services services, const Photo& photo)
+    : SceneCreationController(services, draftOf(photo, services.devices)) {
+  photoFile_ = photo.file;
+}
+
+SceneCreationController::SceneCreationController(Services services, const SceneModel& scene)
+    : SceneCreationController(services, draftOf(scene, services.devices)) {
+  scene_ = scene;
+}
+
+QUrl SceneCreationController::picture() const {
+  return scene_ ? services_.scenes.pictureOf(*scene_) : QUrl::fromLocalFile(photoFile_);
+}
+
+void SceneCreationController::onInit() { show(); }
+
+void SceneCreationController::onReady() { applyPreview(); }
+
+void SceneCreationController::onClose() {
+  if (!isDone_) services_.previews.restoreDeviceStates();
+}
+
+// ---- What the page and the lights show
+
+QStringList SceneCreationController::knownLights() const {
+  QStringList ids;
+  for (const auto& device : services_.devices.devices()) {
+    if (isLight(*device)) ids << device->deviceId();
+  }
+  return ids;
+}
+
+SceneModel SceneCreationController::editedScene() const {
+  const SceneDraft& draft = session_.currentDraft();
+  SceneModel scene = scene_.value_or(SceneModel());
+  scene.name = draft.name;
+  scene.colors = draft.colors;
+  scene.slotOrder.reset();  // The colours stand in it already.
+  scene.colorTemperature = draft.colorTemperature;
+  scene.brightness = draft.brightness;
+  scene.speed = draft.speed;
+  scene.autoPlay = draft.autoPlay;
+  return scene;
+}
+
+void SceneCreationController::show() {
+  const SceneDraft& draft = session_.currentDraft();
+  QList<QColor> colors;
+  for (const SceneColorPoint& color : draft.colors) colors << color.color();
+  const QStringList known = knownLights();
+  storeName(translate(draft.name));
+  storeColors(colors);
+  storeBrightnessPercent(draft.brightness * 100);
+  storeSpeed(draft.speed);
+  storeAutoPlay(draft.autoPlay);
+  storeCheckedDeviceIds(draft.deviceIds.values());
+  storeAllChecked(!known.isEmpty() && draft.deviceIds.contains({known.begin(), known.end()}));
+  storeUnsavedChanges(session_.isDirty());
+}
+
+void SceneCreationController::applyPreview() {
+  services_.previews.applyPreviewToDevices(editedScene(), checkedDeviceIds());
+}
+
+// ---- Changes
+
+void SceneCreationController::rename(const QString& name) {
+  session_.setName(name);
+  show();
+}
+
+void SceneCreationController::setBrightnessPercent(double percent) {
+  if (isBusy()) return;
+  session_.setBrightnessPercent(percent);
+  show();
+  services_.previews.applyBrightnessToDevices(editedScene(), checkedDeviceIds());
+}
+
+void SceneCreationController::setSpeed(int speed) {
+  if (isBusy()) return;
+  session_.setSpeed(speed);
+  show();
+}
+
+void SceneCreationController::setAutoPlay(bool autoPlay) {
+  if (isBusy()) return;
+  session_.setAutoPlay(autoPlay);
+  show();
+}
+
+void SceneCreationController::toggleDeviceChecked(const QString& deviceId, bool checked) {
+  if (isBusy()) return;
+  session_.setLightsChecked({deviceId}, checked);
+  show();
+  appLog(QStringLiteral("SceneCreationController: 设备 %1 %2")
+             .arg(deviceId,
+                  checked ? QStringLiteral("勾选加入场景") : QStringLiteral("取消勾选移出场景")));
+  if (checked) {
+    services_.previews.applySceneToDevice(editedScene(), deviceId);
+  } else {
+    services_.previews.switchOffDevice(deviceId);
+  }
+}
+
+void SceneCreationController::toggleSelectAll() {
+  if (isBusy()) return;
+  session_.setLightsChecked(knownLights(), !allChecked());
+  show();
+  applyPreview();
+}
+
+void SceneCreationController::shuffleColors() {
+  if (isBusy() || colors().size() < 2) return;
+  appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=start op=shuffle"));
+  if (!session_.rotateColors()) return;
+  show();
+  storeRevision(revision() + 1);
+  applyPreview();
+  appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=shuffle revision=%1").arg(revision()));
+}
+
+void SceneCreationController::resetToSaved() {
+  if (isBusy() || !isEdit()) return;
+  appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=start op=reset"));
+  session_.reset();
+  show();
+  storeRevision(revision() + 1);
+  applyPreview();
+  appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=reset scene_id=%1 is_dirty=%2")
+             .arg(scene_->id)
+             .arg(QVariant(session_.isDirty()).toString()));
+  services_.notices.toast(translate(QStringLiteral("scene_reset_success")));
+}
+
+void SceneCreationController::openColorPicker(PairedLight* light) {
+  if (isBusy() || !light->ready()) return;
+  services_.navigator.push(QStringLiteral("/color-picker"),
+                           {.value = QVariant::fromValue(light->device())});
+}
+
+// ---- The end
+
+void SceneCreationController::save() {
+  if (isBusy() || isDone_) return;
+  const QStringList known = knownLights();
+  QStringList chosen = known;
+  chosen.removeIf([this](const QString& id) { return !checkedDeviceIds().contains(id); });
+  if (chosen.isEmpty()) {
+    services_.notices.toast(translate(QStringLiteral("at_least_one_light_required")));
+    return;
+  }
+  SceneModel scene = editedScene();
+  scene.activeDeviceIds = chosen == known ? std::nullopt : std::optional(chosen);
+  spawn(keep(scene), "[SceneCreationController]");
+}
+
+QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
+  const auto alive = keepAlive();
+  appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=start op=save is_edit=%1 brightness=%2")
+             .arg(QVariant(isEdit()).toString())
+             .arg(scene.brightness));
+  storeBusy(true);
+  try {
+    QByteArray thumbnail;
+    if (!photoFile_.isEmpty()) thumbnail = co_await prepareSceneThumbnail(photoFile_);
+    scene = isEdit() ? services_.scenes.updateScene(scene, thumbnail)
+                     : services_.scenes.createCustomScene(scene, thumbnail);
+    isDone_ = true;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=failed op=save error=") +
+           QString::fromUtf8(error.what()));
+    services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
+  }
+  storeBusy(false);
+  if (!isDone_ || isClosed()) co_return;
+  session_.rebaseline();
+  show();
+  services_.previews.restoreDevicesOutside(scene.activeDeviceIds);
+  toFuture(services_.runtime.makeSceneCurrentOnAllLights(scene.id));
+  appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
+  leave();
+}
+
+void SceneCreationController::deleteScene() {
+  if (isBusy() || isDone_ || !isEdit()) return;
+  try {
+    services_.scenes.deleteScene(scene_->id);
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("SceneCreationController: 删除场景失败 - ") +
+           QString::fromUtf8(error.what()));
+    services_.notices.toast(translate(QStringLiteral("delete_failed")));
+    return;
+  }
+  isDone_ = true;
+  // Its lights go on shining in its colours, but belong to no scene any more.
+  services_.previews.restoreDevicesOutside(checkedDeviceIds());
+  services_.runtime.releaseLights(checkedDeviceIds());
+  services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
+  leave();
+}
+
+void SceneCreationController::leave() {
+  if (!isClosed() && services_.navigator.topName() == QStringLiteral("/finish-create-scene")) {
+    services_.navigator.pop(true);
+  }
+}
+
+#include "moc_scene_creation_controller.cpp"

@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include <QTemporaryDir>
+
+#include "app_in_window.h"
+#include "color_picker_controller.h"
+
+namespace {
+
+// The colour picker of a light that is always there.
+class PickerScenesTest : public testing::Test {
+ protected:
+  PickerScenesTest() {
+    light = BleDevice::create(1, "mock-lamp-1", "Lamp", app.context.lightServices);
+    app.context.devices.addDevice(light);
+  }
+  // What is under way ends before the application does.
+  ~PickerScenesTest() override { app.clock().advance(std::chrono::minutes(1)); }
+
+  void openPicker() {
+    app.context.navigator.push("/color-picker", {.value = QVariant::fromValue(light)});
+    picker = app.context.container.find<ColorPickerController>();
+  }
+  SceneManager& scenes() { return app.context.scenes; }
+  void saveAs(const QString& name) {
+    app.click("scene.save.open");
+    app.click("scene.save.new");
+    QQuickItem* const field = app.find("rename.field");
+    std::ignore = QTest::qWaitFor([&] { return field->hasActiveFocus(); }, 10'000);
+    app.type(name);
+    app.click("rename.save");
+  }
+  // And the sheets are out of the way again.
+  bool isToastSoon(const QString& text) {
+    return QTest::qWaitFor(
+        [&] {
+          return app.toast() == text && !app.shows("rename.field") && !app.shows("scene.save.new");
+        },
+        10'000);
+  }
+
+  QTemporaryDir home;
+  AppInWindow app{QDir(home.path())};
+  std::shared_ptr<BleDevice> light;
+  std::shared_ptr<ColorPickerController> picker;
+};
+
+}  // namespace
+
+TEST_F(PickerScenesTest, KeepsWhatTheWheelShowsAndThenUpdatesIt) {
+  openPicker();
+  light->storeBrightness(0);
+  const auto wheel = picker->activeWheelController();
+  app.click("scene.save.open");
+  EXPECT_TRUE(app.find("scene.save.new"));
+  EXPECT_FALSE(app.shows("scene.save.update")) << "there is no scene yet";
+  app.click("scene.save.new");
+  app.click("rename.save");
+  ASSERT_TRUE(isToastSoon("Scene saved: New Scene 2"));
+  const SceneModel first = scenes().scenes().first();
+  EXPECT_EQ(first.sceneType, SceneType::Gradient);
+  EXPECT_EQ(first.colors, picker->colorsToSave());
+  EXPECT_EQ(first.brightness, 0.01);
+  EXPECT_EQ(first.speed, 9);
+
+  ASSERT_TRUE(wheel->beginDrag(0));
+  wheel->finishDrag({0, 1});
+  light->storeBrightness(0.5);
+  app.click("scene.save.open");
+  app.click("scene.save.update");
+  ASSERT_TRUE(isToastSoon("Scene updated: New Scene 2"));
+  ASSERT_EQ(scenes().scenes().size(), 1);
+  const SceneModel second = scenes().scenes().first();
+  EXPECT_NE(second.colors, first.colors);
+  EXPECT_EQ(second.colors, picker->colorsToSave());
+  EXPECT_EQ(second.brightness, 0.5);
+
+  saveAs("Dusk");
+  ASSERT_TRUE(isToastSoon("Scene saved: Dusk"));
+  EXPECT_EQ(scenes().scenes().size(), 2);
+  EXPECT_EQ(picker->editedSceneName(), "Dusk");
+}
+
+// What is only tried out is no scene of the user's.
+TEST_F(PickerScenesTest, OffersNoSceneThatIsNotKept) {
+  SceneModel preview{.id = SceneModel::previewId, .name = "Adrift"};
+  const QList<PickedColor> colors = *light->pickedColors();
+  for (const PickedColor& color : colors) preview.colors << color.point;
+  preview.sceneType = SceneType::Gradient;
+  light->storeCurrentScene(std::make_shared<SceneViewModel>(preview));
+  openPicker();
+  app.click("scene.save.open");
+  EXPECT_TRUE(app.find("scene.save.new"));
+  EXPECT_FALSE(app.shows("scene.save.update"));
+  app.click("scene.save.new");
+  app.click("rename.save");
+  ASSERT_TRUE(isToastSoon("Scene saved: Adrift 2"));
+  EXPECT_GE(scenes().scenes().first().id, 100);
+}
+
+TEST_F(PickerScenesTest, SaysWhenASceneCanNotBeKept) {
+  openPicker();
+  app.context.database.sqlite().execute(
+      "CREATE TRIGGER full BEFORE INSERT ON scenes BEGIN SELECT RAISE(ABORT, 'disk full'); END");
+  saveAs("Dusk");
+  QQuickItem* const problem = app.find("rename.state");
+  ASSERT_TRUE(problem);
+  EXPECT_TRUE(QTest::qWaitFor(
+      [&] { return problem->property("text") == "Failed to save scene. Please try again."; },
+      10'000));
+  EXPECT_TRUE(scenes().scenes().isEmpty());
+}
+
+TEST_F(PickerScenesTest, EscapeClosesFirstTheSheetAndThenThePage) {
+  openPicker();
+  app.click("scene.save.open");
+  ASSERT_TRUE(app.find("scene.save.new"));
+  QTest::keyClick(&app.view, Qt::Key_Escape);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("scene.save.new"); }, 10'000));
+  ASSERT_EQ(app.context.navigator.topName(), "/color-picker");
+  QTest::keyClick(&app.view, Qt::Key_Escape);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() == "/"; }, 10'000));
+}

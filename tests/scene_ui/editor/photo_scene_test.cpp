@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include <QImage>
+#include <QTemporaryDir>
+
+#include "app_in_window.h"
+#include "photo_palette_extractor.h"
+
+namespace {
+
+class PhotoSceneTest : public testing::Test {
+ protected:
+  QString picture(const QColor& color, QImage::Format format = QImage::Format_RGB32) {
+    QImage image(60, 40, format);
+    image.fill(color);
+    const QString file = home_.filePath("my photo #1 100%.png");
+    image.save(file);
+    return file;
+  }
+  QString noPicture() {
+    QFile file(home_.filePath("letter.png"));
+    std::ignore = file.open(QIODevice::WriteOnly);
+    file.write("Dear Anna,");
+    return file.fileName();
+  }
+
+  const QTemporaryDir home_;
+};
+
+}  // namespace
+
+TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
+  AppInWindow app{QDir(home_.path())};
+  app.context.devices.addDevice(
+      BleDevice::create(1, "C4:5D:83:20:00:01", "Lamp", app.context.lightServices));
+  QStringList picked{noPicture()};
+  app.context.pickImages = [&](int) { return QtFuture::makeReadyFuture(picked); };
+  const auto choosePhoto = [&] {
+    app.click("home.header.add");
+    app.click("home.add.photo");
+  };
+  const auto closeWith = [&](const QString& button) {  // The sheet takes clicks until it is gone.
+    app.click(button);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows(button); }, 10'000));
+  };
+  choosePhoto();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return app.toast().startsWith("This photo can't"); }, 10'000));
+
+  picked = {picture({200, 100, 50})};
+  choosePhoto();
+  ASSERT_TRUE(app.find("photo_palette.color.0"));
+  EXPECT_EQ(app.find("photo_palette.color.0")->property("color").value<QColor>(),
+            QColor(255, 129, 66));
+  EXPECT_FALSE(app.shows("photo_palette.color.1"));
+  EXPECT_FALSE(app.shows("photo_palette.white")) << "only a full palette has one";
+  app.click("photo_palette.done");
+  app.click("scene.edit.rename");
+  app.click("rename.field");
+  QTest::keySequence(&app.view, QKeySequence::SelectAll);
+  app.type("Beach");
+  closeWith("rename.save");
+  app.click("scene.edit.close");
+  closeWith("confirm.cancel");
+  app.click("scene.edit.save");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.context.scenes.scenes().isEmpty(); }, 10'000));
+  const SceneModel scene = app.context.scenes.scenes().first();
+  EXPECT_EQ(scene.name, "Beach");
+  EXPECT_EQ(scene.sceneType, SceneType::Gradient);
+  EXPECT_FALSE(app.context.scenes.pictureOf(scene).isEmpty());
+  EXPECT_TRUE(app.find("scene.item." + QString::number(scene.id)));
+  EXPECT_EQ(app.context.navigator.topName(), "/");
+}
+
+TEST_F(PhotoSceneTest, ColorsAreThoseOfThePhoto) {
+  ColorLibrary library;
+  const auto colorsOf = [&](const QString& file) {
+    const QFuture<PhotoPalette> palette = PhotoPaletteExtractor(library).extractFromFile(file);
+    return palette.result().colors;
+  };
+  const QList<QColor> orange{QColor(255, 129, 66)};
+  EXPECT_EQ(colorsOf(picture({200, 100, 50})), orange);
+  EXPECT_EQ(colorsOf(picture({200, 100, 50, 128}, QImage::Format_ARGB32)), orange);
+  EXPECT_THROW(colorsOf(noPicture()), std::runtime_error);
+  EXPECT_THROW(colorsOf(home_.filePath("gone.png")), std::runtime_error);
+}
+
+TEST_F(PhotoSceneTest, ItsWhiteIsOneOfScenes) {
+  const struct {
+    double mired, kelvin;
+    int normalized;
+  } cases[] = {{250, 0, 4000}, {100, 0, 6500}, {0, 2700.4, 2700}, {0, 800, 1000}, {0, NAN, 1000}};
+  for (const auto& c : cases) {
+    const PhotoPalette palette{.colors = {}, .whiteKelvin = c.kelvin, .whiteMired = c.mired};
+    EXPECT_EQ(palette.normalizedKelvin(), c.normalized) << c.mired << " mired, " << c.kelvin;
+  }
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <QEventLoop>
+#include <QQmlEngine>
+#include <QQuickView>
+#include <QTemporaryDir>
+#include <QTimer>
+
+#include "app_context.h"
+#include "routes.h"
+
+// The window of the program with lights that are always there, for benchmarks.
+struct LastingHome {
+  explicit LastingHome(int lights) {
+    for (int i = 0; i < lights; ++i) {
+      const QString id = QStringLiteral("mock-%1").arg(i);
+      context.devices.addDevice(BleDevice::create(i % 8 + 1, id, "Light", context.lightServices));
+    }
+  }
+  void open() {
+    context.attachTo(*view.engine());
+    view.engine()->addImportPath("qrc:/qt/qml");
+    defineRoutes(context, *view.engine());
+    context.navigator.reset("/");
+    view.setResizeMode(QQuickView::SizeRootObjectToView);
+    view.resize(420, 780);
+    view.setSource(QUrl("qrc:/qt/qml/Vantrel/shell/AppWindow.qml"));
+    view.show();
+    waitForFrame();
+  }
+  void waitForFrame() {
+    QEventLoop loop;
+    QObject::connect(&view, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit,
+                     Qt::QueuedConnection);
+    loop.exec();
+  }
+  // Until nothing moves any more.
+  void rest() {
+    QEventLoop loop;
+    QTimer still;
+    still.setSingleShot(true);
+    QObject::connect(&still, &QTimer::timeout, &loop, &QEventLoop::quit);
+    const auto moved = [&] { still.start(std::chrono::milliseconds(400)); };
+    QObject::connect(&view, &QQuickWindow::frameSwapped, &still, moved, Qt::QueuedConnection);
+    moved();
+    loop.exec();
+  }
+
+  QTemporaryDir folder;
+  AppContext context{Storage(folder.path(), folder.path())};
+  QQuickView view;
+};
