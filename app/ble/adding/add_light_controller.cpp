@@ -1,6 +1,7 @@
 #include "add_light_controller.h"
 
 #include "ble_permissions.h"
+#include "log.h"
 #include "system_settings.h"
 #include "translate.h"
 
@@ -24,6 +25,8 @@ QCoro::Task<void> AddLightController::begin() {
   const BlePermissionService::Summary summary = co_await permissions_.readinessSummary();
   if (isClosed()) co_return;
   asksForPermission_ = summary.anyDenied;
+  appLog(QStringLiteral("_checkPermissionsAndStartScan() initial canScan=") +
+         QVariant(!asksForPermission_).toString());
   if (!asksForPermission_) scan_->startScan();
   emit changed();
 }
