@@ -101,6 +101,7 @@ TEST_F(Rooms, ANewRoomTakesItsLightsFromOthers) {
   EXPECT_THAT(membersOf("Hall"), ElementsAre("mock-strip"));
 
   // A room's switch is that of its lights, and of no others.
+  app.view.resize(420, 1100);  // The rooms stand last on their page.
   app.click("area.card.old.switch");
   EXPECT_TRUE(QTest::qWaitFor([&] { return !strip->power(); }, 10'000));
   EXPECT_TRUE(lamp->power());
