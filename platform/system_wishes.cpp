@@ -71,7 +71,7 @@ class WishesWatch : public QObject {
   explicit WishesWatch(UiPrefs& prefs) : QObject(&prefs), prefs_(prefs) {
     QDBusConnection bus = QDBusConnection::sessionBus();
     bus.connect(kService, kPath, kSettings, QStringLiteral("SettingChanged"), this,
-                SLOT(hear(QString, QString, QDBusVariant)));
+                SLOT(hear(QDBusMessage)));
     QDBusMessage question =
         QDBusMessage::createMethodCall(kService, kPath, kSettings, QStringLiteral("ReadAll"));
     question << QStringList{QStringLiteral("org.freedesktop.appearance"),
@@ -90,8 +90,9 @@ class WishesWatch : public QObject {
   }
 
  private slots:
-  void hear(const QString&, const QString& key, const QDBusVariant& value) {
-    keep(key, value.variant());
+  void hear(const QDBusMessage& change) {  // Of a group, a key and its new value.
+    const QVariantList arguments = change.arguments();
+    keep(arguments.value(1).toString(), arguments.value(2).value<QDBusVariant>().variant());
   }
 
  private:

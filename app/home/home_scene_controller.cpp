@@ -1,6 +1,8 @@
 #include "home_scene_controller.h"
 
+#include <QTimer>
 #include <algorithm>
+#include <limits>
 
 #include "color_maths.h"
 #include "home_change.h"
@@ -98,27 +100,38 @@ SceneTile HomeSceneController::tileOf(const SceneModel& scene) const {
 }
 
 void HomeSceneController::refresh() {
+  const SceneList scenes = services_.scenes.scenes();
   QList<SceneTile> tiles;
-  for (const SceneModel& scene : services_.scenes.scenes()) tiles << tileOf(scene);
-  const QList<int> before = list_.ids();
+  for (const SceneModel& scene : scenes.first(std::min<qsizetype>(cardsMade_, scenes.size()))) {
+    tiles << tileOf(scene);
+  }
   list_.show(tiles);
-  const QList<int> ids = list_.ids();
+  QList<int> ids;
+  for (const SceneModel& scene : scenes) ids << scene.id;
+  const QList<int> before = std::exchange(known_, ids);
   if (!before.isEmpty() && ids.size() > before.size() && !before.contains(ids.last())) {
     storePendingScrollRequest(++scrollRequests_);
   }
   storeCount(int(ids.size()));
   const auto current = editing_ ? std::nullopt : services_.runtime.currentSceneId();
-  storeCurrentRow(current ? int(ids.indexOf(*current)) : -1);
+  storeCurrentRow(current ? int(list_.ids().indexOf(*current)) : -1);
   checkSelection();
+}
+
+// Cards out of sight don't hold up the first frame: they follow it, a few at a time.
+void HomeSceneController::showMore() {
+  const bool isMore = cardsMade_ < known_.size();
+  cardsMade_ = isMore ? cardsMade_ + 4 : std::numeric_limits<int>::max();
+  refresh();
+  if (isMore) QTimer::singleShot(0, this, &HomeSceneController::showMore);
 }
 
 // A scene that has gone is not chosen any more.
 void HomeSceneController::checkSelection() {
-  const QList<int> ids = list_.ids();
   QList<int> chosen = selectedSceneIds();
-  chosen.removeIf([&](int id) { return !ids.contains(id); });
+  chosen.removeIf([this](int id) { return !known_.contains(id); });
   storeSelectedSceneIds(chosen);
-  storeAllSelected(!chosen.isEmpty() && chosen.size() == ids.size());
+  storeAllSelected(!chosen.isEmpty() && chosen.size() == known_.size());
 }
 
 void HomeSceneController::clearPendingScrollRequest(int request) {
@@ -164,7 +177,7 @@ bool HomeSceneController::remove(int sceneId) {
 }
 
 void HomeSceneController::reorder(int from, int to) {
-  QList<int> ids = list_.ids();
+  QList<int> ids = known_;
   ids.move(from, to);
   saveOrTell(services_.notices, [&] { services_.scenes.reorderScenes(ids); });
   refresh();  // At once, or the tile would be seen on its way back.
@@ -192,13 +205,13 @@ void HomeSceneController::toggleSelection(int sceneId) {
 }
 
 void HomeSceneController::toggleSelectAll() {
-  storeSelectedSceneIds(allSelected() ? QList<int>() : list_.ids());
+  storeSelectedSceneIds(allSelected() ? QList<int>() : known_);
 }
 
 bool HomeSceneController::deleteSelectedScenes() {
   const QList<int> chosen = selectedSceneIds();
   if (chosen.isEmpty()) return true;
-  for (const int id : list_.ids()) {
+  for (const int id : QList<int>(known_)) {
     if (chosen.contains(id) && !remove(id)) return false;
   }
   clearSelection();

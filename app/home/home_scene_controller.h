@@ -60,6 +60,7 @@ class HomeSceneController : public PageController {
 
  protected:
   void onInit() override;
+  void onReady() override { showMore(); }
 
  private:
   // Rows that stay the same while others come, go and change.
@@ -76,6 +77,7 @@ class HomeSceneController : public PageController {
   };
 
   void refresh();
+  void showMore();
   void followLights();
   SceneTile tileOf(const SceneModel& scene) const;
   QCoro::Task<void> play(int sceneId);
@@ -85,6 +87,8 @@ class HomeSceneController : public PageController {
 
   const Services services_;
   Tiles list_;
+  QList<int> known_;   // All scenes, also those whose cards are still to come.
+  int cardsMade_ = 8;  // As many as the first frame shows.
   bool editing_ = false;
   int scrollRequests_ = 0;
   std::unique_ptr<QObject> lightWatch_;

@@ -22,7 +22,7 @@ void setInMotion(LastingHome& home) {
 }
 
 void addScenes(LastingHome& home, int64_t count) {
-  SceneModel scene{.name = "Sunset"};
+  SceneModel scene{.name = "Sunset", .speed = 9, .sceneType = SceneType::Gradient};
   for (const double x : {0.2, 0.3, 0.4, 0.5, 0.6}) scene.colors << SceneColorPoint{x, 0.3};
   for (int64_t i = 0; i < count; ++i) home.context.scenes.createCustomScene(scene);
 }
