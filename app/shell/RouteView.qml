@@ -102,8 +102,8 @@ FocusScope {
     // A page that fades does so as a whole: what both pages show alike must not grow pale halfway.
     layer.enabled: view.isSheet || view.fades && view.arrival < 1
     opacity: view.isSheet ? 1 : view.arrival
-    width: view.width
-    x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : 0
+    width: view.isSheet ? Math.min(view.width, view.content?.maxWidth ?? view.width) : view.width
+    x: view.slides ? (1 - view.arrival) * 48 * (Theme.rightToLeft ? -1 : 1) : (view.width - width) / 2
     y: view.isSheet ? view.height - pageHeight * view.arrival : 0
 
     layer.effect: view.isSheet ? sheetCorners : noCorners

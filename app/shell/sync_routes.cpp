@@ -1,72 +1,96 @@
+#include "capture_diagnostics.h"
+#include "music_sync_device_picker.h"
+#include "rhythm_palette_editor.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "sync_view.h"
 
 namespace {
 
-// Shows options in a sheet. None when the person closes it without an answer.
-QCoro::Task<std::optional<QStringList>> choose(Navigator& navigator, QString title,
-                                               QString emptyText, QList<SyncOption> options,
-                                               int most) {
-  QVariantList chosen;
-  for (const SyncOption& option : options) {
-    if (option.chosen) chosen << option.id;
+QCoro::Task<std::optional<MusicSyncPickerResult>> chooseLights(
+    AppContext& context, std::shared_ptr<PreviewSnapshotCache> cache, QStringList chosen) {
+  const auto previews = std::make_shared<MusicSyncPreviewSession>(
+      context.devices, context.deviceStatus, context.lightServices, cache);
+  const auto picker = makeController<MusicSyncDevicePicker>(
+      chosen, context.devices.devices(), context.deviceStatus, context.notices, previews);
+  const QFuture<QVariant> answer = context.navigator.show(
+      {.name = QStringLiteral("sync-lights"),
+       .page = pageUrl("sync_ui/MusicSyncPickerSheet.qml"),
+       .binding = [=](Container& container, const RouteArguments&) { container.put(picker); },
+       .properties = controllerOf<MusicSyncDevicePicker>,
+       .transition = Navigator::Transition::Sheet,
+       .kind = Navigator::Kind::Sheet});
+  const QVariant result = co_await answer;
+  picker->endPreviews();
+  if (!result.isValid()) co_return std::nullopt;
+  co_return result.value<MusicSyncPickerResult>();
+}
+
+// None when the person closes the sheet without an answer.
+QCoro::Task<std::optional<CaptureSource>> chooseSource(Navigator& navigator,
+                                                       QList<CaptureSource> sources) {
+  QList<SyncSource> shown;
+  for (const CaptureSource& source : sources) {
+    const bool isScreen = source.targetType == CaptureTargetType::Display;
+    shown << SyncSource{source.title, source.appName, isScreen};
   }
   const QFuture<QVariant> answer = navigator.show(
-      {.name = QStringLiteral("sync-options"),
-       .page = pageUrl("sync_ui/SyncOptionsSheet.qml"),
+      {.name = QStringLiteral("sync-source"),
+       .page = pageUrl("sync_ui/SyncSourceSheet.qml"),
        .properties =
            [=](Container&, const RouteArguments&) {
-             return QVariantMap{{QStringLiteral("title"), title},
-                                {QStringLiteral("emptyText"), emptyText},
-                                {QStringLiteral("options"), QVariant::fromValue(options)},
-                                {QStringLiteral("chosen"), chosen},
-                                {QStringLiteral("most"), most}};
+             return QVariantMap{{QStringLiteral("sources"), QVariant::fromValue(shown)}};
            },
+       .transition = Navigator::Transition::Sheet,
+       .kind = Navigator::Kind::Sheet});
+  const QVariant index = co_await answer;
+  if (!index.isValid()) co_return std::nullopt;
+  co_return sources.value(index.toInt());
+}
+
+QCoro::Task<std::optional<PaletteEdit>> editPalette(AppContext& context,
+                                                    std::optional<SyncPalette> palette) {
+  const auto editor =
+      makeController<RhythmPaletteEditor>(palette, context.colors.mapper, *context.clock);
+  const QFuture<QVariant> answer = context.navigator.show(
+      {.name = QStringLiteral("sync-palette"),
+       .page = pageUrl("sync_ui/RhythmPaletteSheet.qml"),
+       .binding = [=](Container& container, const RouteArguments&) { container.put(editor); },
+       .properties = controllerOf<RhythmPaletteEditor>,
        .transition = Navigator::Transition::Sheet,
        .kind = Navigator::Kind::Sheet});
   const QVariant result = co_await answer;
   if (!result.isValid()) co_return std::nullopt;
-  co_return result.toStringList();
+  co_return result.value<PaletteEdit>();
 }
 
-SyncPages syncPages(AppContext& context) {
-  const auto chooseLights =
-      [&context](QStringList ids) -> QCoro::Task<std::optional<SyncLightChoice>> {
-    const QList<SyncOption> lights = lightOptions(context.devices, context.deviceStatus, ids);
-    const QString title = translate(QStringLiteral("home_Light"));
-    const QString empty = translate(QStringLiteral("noLightFollowsMusic"));
-    constexpr int most = 3;
-    const auto chosen = co_await choose(context.navigator, title, empty, lights, most);
-    if (!chosen) co_return std::nullopt;
-    co_return SyncLightChoice{.deviceIds = *chosen};
-  };
-  const auto chooseSource =
-      [&context](QList<CaptureSource> sources) -> QCoro::Task<std::optional<CaptureSource>> {
-    QList<SyncOption> options;
-    for (qsizetype i = 0; i < sources.size(); ++i) {
-      options << SyncOption{QString::number(i), sources[i].title, sources[i].appName};
-    }
-    const QString title = translate(QStringLiteral("desktop_screen_select_target"));
-    const QString empty = translate(QStringLiteral("desktop_screen_no_target"));
-    const auto chosen = co_await choose(context.navigator, title, empty, options, 1);
-    if (!chosen || chosen->isEmpty()) co_return std::nullopt;
-    co_return sources.value(chosen->first().toInt());
-  };
-  return {.chooseLights = chooseLights,
-          .chooseSource = chooseSource,
-          .editLayout = [&context](QStringList deviceIds, SyncMode mode) -> QCoro::Task<void> {
-            const QFuture<QVariant> closed = openSpatialLayout(context, deviceIds, mode);
-            co_await closed;
+SyncPages syncPages(AppContext& context, std::shared_ptr<PreviewSnapshotCache> previews) {
+  return {
+      .chooseLights = [&context,
+                       previews](QStringList ids) { return chooseLights(context, previews, ids); },
+      .lightsRestored = [previews](QStringList ids) { return previews->restored(ids); },
+      .chooseSource =
+          [&context](QList<CaptureSource> sources) {
+            return chooseSource(context.navigator, sources);
           },
-          .loadLayout = [&context]() -> QCoro::Task<SpatialLayoutRecord> {
-            co_return spatialLayouts(context).loadDefaultDesktopRhythmLayout();
-          }};
+      .editPalette =
+          [&context](std::optional<SyncPalette> palette) { return editPalette(context, palette); },
+      .editLayout = [&context, previews](QStringList deviceIds,
+                                         SyncMode mode) -> QCoro::Task<void> {
+        // The room remembers what the lights show, not what was tried on them.
+        co_await previews->restored(deviceIds);
+        const QFuture<QVariant> closed = openSpatialLayout(context, deviceIds, mode);
+        co_await closed;
+      },
+      .loadLayout = [&context]() -> QCoro::Task<SpatialLayoutRecord> {
+        co_return spatialLayouts(context).loadDefaultDesktopRhythmLayout();
+      }};
 }
 
 // All pages that show the sync share one session: two would send to the same lights.
-void bindSync(AppContext& context, Container& container) {
-  container.lazy<DesktopSyncSession>([&context] {
+void bindSync(AppContext& context, Container& container,
+              const std::shared_ptr<PreviewSnapshotCache>& previews) {
+  container.lazy<DesktopSyncSession>([&context, previews] {
     return makeController<DesktopSyncSession>(
         DesktopSyncSession::Services{.clock = *context.clock,
                                      .devices = context.devices,
@@ -77,11 +101,11 @@ void bindSync(AppContext& context, Container& container) {
                                      .rhythmEngine = context.rhythmEngine,
                                      .preferences = context.preferences,
                                      .notices = context.notices,
-                                     .pages = syncPages(context)});
+                                     .pages = syncPages(context, previews)});
   });
   container.lazy<SyncView>([&context, &container] {
     return makeController<SyncView>(container.find<DesktopSyncSession>(), context.devices,
-                                    context.deviceStatus);
+                                    context.deviceStatus, context.notices);
   });
 }
 
@@ -89,13 +113,23 @@ void bindSync(AppContext& context, Container& container) {
 
 void defineSyncRoutes(AppContext& context) {
   Navigator& navigator = context.navigator;
+  const auto previews = std::make_shared<PreviewSnapshotCache>();
   for (const char* name : {"/tab/sync", "/music-sync"}) {
-    navigator.define(
-        {.name = QString::fromLatin1(name),
-         .page = pageUrl("sync_ui/SyncPage.qml"),
-         .binding = [&context](Container& container,
-                               const RouteArguments&) { bindSync(context, container); },
-         .properties = controllerOf<SyncView>});
+    navigator.define({.name = QString::fromLatin1(name),
+                      .page = pageUrl("sync_ui/SyncPage.qml"),
+                      .binding =
+                          [&context, previews](Container& container, const RouteArguments&) {
+                            bindSync(context, container, previews);
+                          },
+                      .properties = controllerOf<SyncView>});
   }
-  navigator.define(plainRoute("/desktop-sync-debug", "rhythmPageTitle"));
+  navigator.define({.name = QStringLiteral("/desktop-sync-debug"),
+                    .page = pageUrl("sync_ui/CaptureDiagnosticsPage.qml"),
+                    .binding =
+                        [&context](Container& container, const RouteArguments&) {
+                          container.lazy<CaptureDiagnostics>([&context] {
+                            return makeController<CaptureDiagnostics>(context.capture);
+                          });
+                        },
+                    .properties = controllerOf<CaptureDiagnostics>});
 }

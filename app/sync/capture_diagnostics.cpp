@@ -3,7 +3,9 @@
 void CaptureDiagnostics::onInit() {
   frames_ = capture_.frameEvents().subscribe(
       [this](const CaptureSyncState& state) { storeLastFrame(state); });
-  relaunches_ = capture_.relaunchRequests().subscribe([this](bool) { emit relaunchWanted(); });
+  relaunches_ = capture_.relaunchRequests().subscribe([this](bool isWanted) {
+    if (isWanted && !std::exchange(hasAskedForRelaunch_, true)) emit relaunchWanted();
+  });
   refresh();
 }
 
@@ -25,6 +27,33 @@ void CaptureDiagnostics::requestPermission() {
   emit told(isGranted ? QStringLiteral("录屏与系统音频授权成功！")
                       : QStringLiteral("系统授权弹窗已调起。如果在【系统设置】中勾选允许，App "
                                        "将提示自动重启激活。"));
+}
+
+QStringList CaptureDiagnostics::sourceTexts() const {
+  QStringList texts;
+  for (const CaptureSource& source : sources()) {
+    texts << QStringLiteral("%1 (%2) [%3x%4]")
+                 .arg(source.title, source.appName)
+                 .arg(int(source.bounds.width()))
+                 .arg(int(source.bounds.height()));
+  }
+  return texts;
+}
+
+int CaptureDiagnostics::sourceIndex() const {
+  return source() ? int(sources().indexOf(*source())) : -1;
+}
+
+QString CaptureDiagnostics::sampleText() const {
+  const QColor sample = edges().first();
+  const XyYColor measured = srgbToXyY(sample);
+  return QStringLiteral("sRGB 采样色: RGB(%1, %2, %3)\nCIE 1931 坐标: x = %4, y = %5 (亮度 Y: %6)")
+      .arg(sample.red())
+      .arg(sample.green())
+      .arg(sample.blue())
+      .arg(measured.x, 0, 'f', 4)
+      .arg(measured.y, 0, 'f', 4)
+      .arg(measured.luminance, 0, 'f', 3);
 }
 
 void CaptureDiagnostics::selectSource(int index) {

@@ -2,6 +2,7 @@
 
 #include <QtQml/qqml.h>
 
+#include "capture_colors.h"
 #include "container.h"
 #include "desktop_capture_client.h"
 #include "observable.h"
@@ -11,6 +12,16 @@ class CaptureDiagnostics : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
+  Q_PROPERTY(bool isGranted READ isGranted NOTIFY permissionChanged)
+  Q_PROPERTY(QStringList sourceTexts READ sourceTexts NOTIFY sourcesChanged)
+  Q_PROPERTY(int sourceIndex READ sourceIndex NOTIFY sourceChanged)
+  Q_PROPERTY(bool isCapturing READ isCapturing NOTIFY lastFrameChanged)
+  Q_PROPERTY(double fps READ fps NOTIFY lastFrameChanged)
+  Q_PROPERTY(double loudness READ loudness NOTIFY lastFrameChanged)
+  Q_PROPERTY(double frameCount READ frameCount NOTIFY lastFrameChanged)
+  Q_PROPERTY(QList<QColor> edges READ edges NOTIFY lastFrameChanged)
+  Q_PROPERTY(QList<QColor> gradient READ gradient NOTIFY lastFrameChanged)
+  Q_PROPERTY(QString sampleText READ sampleText NOTIFY lastFrameChanged)
   OBSERVABLE(CaptureDiagnostics, CapturePermissionStatus, permission, storePermission,
              CapturePermissionStatus::Unknown)
   OBSERVABLE(CaptureDiagnostics, QList<CaptureSource>, sources, storeSources)
@@ -19,6 +30,17 @@ class CaptureDiagnostics : public PageController {
 
  public:
   explicit CaptureDiagnostics(DesktopCaptureClient& capture) : capture_(capture) {}
+
+  bool isGranted() const { return permission() == CapturePermissionStatus::Granted; }
+  QStringList sourceTexts() const;
+  int sourceIndex() const;  // -1: none.
+  bool isCapturing() const { return lastFrame().isCapturing; }
+  double fps() const { return lastFrame().fps; }
+  double loudness() const { return lastFrame().audioPeak; }
+  double frameCount() const { return double(lastFrame().processedFrames); }
+  QList<QColor> edges() const { return edgeSamples(lastFrame().colorGrid); }
+  QList<QColor> gradient() const { return rhythmGradientColors(lastFrame().audioPeak); }
+  QString sampleText() const;
 
   Q_INVOKABLE void refresh();
   Q_INVOKABLE void requestPermission();
@@ -31,7 +53,7 @@ class CaptureDiagnostics : public PageController {
  signals:
   // Shown for four seconds.
   void told(const QString& message);
-  // The system wants the application to start anew before it may capture.
+  // The system wants the application to start anew before it may capture. Comes once.
   void relaunchWanted();
 
  protected:
@@ -41,6 +63,7 @@ class CaptureDiagnostics : public PageController {
  private:
   DesktopCaptureClient& capture_;
   bool hasStarted_ = false;
+  bool hasAskedForRelaunch_ = false;
   Subscription frames_;
   Subscription relaunches_;
 };

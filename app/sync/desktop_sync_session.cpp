@@ -57,6 +57,7 @@ DesktopSyncSession::~DesktopSyncSession() = default;
 void DesktopSyncSession::onInit() {
   watchBluetooth();
   storePermission(capturePermissionOf(systemVersionText()));
+  if (permission() == CapturePermissionStatus::Granted) selectDefaultDisplay();
   frames_ = services_.capture.frameEvents().subscribe(
       [this](const CaptureSyncState& state) { receive(state); });
   previews_ = processor_.previews().subscribe([this](const SyncFrameProcessor::Preview& preview) {
@@ -108,6 +109,8 @@ QCoro::Task<void> DesktopSyncSession::toggle(bool on) {
 QCoro::Task<void> DesktopSyncSession::start() {
   if (eligibleLights().isEmpty()) co_return askForLights();
   if (permission() != CapturePermissionStatus::Granted) co_return tellMissingPermission();
+  co_await services_.pages.lightsRestored(deviceIds());
+  if (isClosed()) co_return;
   const bool isMusic = mode() == SyncMode::Music;
   if (!isMusic) {
     co_await loadLayout();
@@ -211,6 +214,8 @@ QCoro::Task<void> DesktopSyncSession::pickLights() {
   if (!choice->editsLayout) co_return;
   QStringList ids;
   for (const auto& light : eligibleLights()) ids.append(light->deviceId());
+  co_await services_.pages.lightsRestored(ids);
+  if (isClosed()) co_return;
   co_await services_.pages.editLayout(ids, mode());
   co_await loadLayout();
 }
@@ -340,6 +345,23 @@ void DesktopSyncSession::selectPalette(const QString& id) {
   saveSettings();
 }
 
+void DesktopSyncSession::editPalette(const QString& id) {
+  spawn(edit(paletteWithId(id)), "[DesktopSyncSession]");
+}
+
+QCoro::Task<void> DesktopSyncSession::edit(std::optional<SyncPalette> palette) {
+  const auto alive = keepAlive();
+  const auto edited = co_await services_.pages.editPalette(palette);
+  if (!edited || isClosed()) co_return;
+  if (edited->isDeleted) {
+    deletePalette(edited->palette.id);
+  } else if (palette) {
+    changePalette(edited->palette);
+  } else {
+    addPalette(edited->palette);
+  }
+}
+
 void DesktopSyncSession::addPalette(const SyncPalette& palette) {
   settings_.saveCustomPalette(palette);
   QList<SyncPalette> others = palettes();
@@ -371,22 +393,22 @@ void DesktopSyncSession::deletePalette(const QString& id) {
   selectPalette(paletteId() == id ? first : paletteId());
 }
 
-std::optional<SyncPalette> DesktopSyncSession::selectedPalette() const {
+std::optional<SyncPalette> DesktopSyncSession::paletteWithId(const QString& id) const {
   for (const SyncPalette& palette : palettes()) {
-    if (palette.id == paletteId()) return palette;
+    if (palette.id == id) return palette;
   }
   return std::nullopt;
 }
 
 QList<QColor> DesktopSyncSession::selectedPaletteColors() const {
-  const auto palette = selectedPalette();
+  const auto palette = paletteWithId(paletteId());
   return palette ? palette->colors : blendPaletteOklab({0xFF238DFF, 0xFF2DFFB0, 0xFFFF4563}, 3);
 }
 
 void DesktopSyncSession::pushPalette() {
   const QList<QColor> colors = selectedPaletteColors();
   QList<XyPoint> points;
-  if (!selectedPalette()) {
+  if (!paletteWithId(paletteId())) {
     points.append({0.4, 0.4});
   } else {
     for (const QColor& color : colors) points.append(rgbToXy(RgbColor::of(color)));

@@ -8,15 +8,26 @@
 #include "sync_settings_store.h"
 
 // What the sheet that chooses lights was closed with.
-struct SyncLightChoice {
+struct MusicSyncPickerResult {
   QStringList deviceIds;
   bool editsLayout = false;  // The person goes on to the room.
 };
 
+// What the editor of palettes was closed with.
+struct PaletteEdit {
+  SyncPalette palette;
+  bool isDeleted = false;
+};
+
 // The pages that a session opens. A person who closes one without an answer has changed nothing.
 struct SyncPages {
-  std::function<QCoro::Task<std::optional<SyncLightChoice>>(QStringList deviceIds)> chooseLights;
+  std::function<QCoro::Task<std::optional<MusicSyncPickerResult>>(QStringList deviceIds)>
+      chooseLights;
+  // That sheet makes lights glow to tell them apart. Waits until these show again what they did.
+  std::function<QCoro::Task<void>(QStringList deviceIds)> lightsRestored;
   std::function<QCoro::Task<std::optional<CaptureSource>>(QList<CaptureSource>)> chooseSource;
+  // Without a palette it makes a new one.
+  std::function<QCoro::Task<std::optional<PaletteEdit>>(std::optional<SyncPalette>)> editPalette;
   std::function<QCoro::Task<void>(QStringList deviceIds, SyncMode mode)> editLayout;
   // Where the person's lights stand.
   std::function<QCoro::Task<SpatialLayoutRecord>()> loadLayout;
@@ -92,6 +103,8 @@ class DesktopSyncSession : public PageController {
   Q_INVOKABLE void setLightsOn(bool isOn);
 
   Q_INVOKABLE void selectPalette(const QString& id);
+  // Opens the editor, for a new one when there is none with this id.
+  Q_INVOKABLE void editPalette(const QString& id);
   void addPalette(const SyncPalette& palette);  // And selects it.
   void changePalette(const SyncPalette& palette);
   void deletePalette(const QString& id);
@@ -112,6 +125,7 @@ class DesktopSyncSession : public PageController {
   QCoro::Task<void> loadLayout();
   QCoro::Task<void> pickLights();
   QCoro::Task<void> pickSource();
+  QCoro::Task<void> edit(std::optional<SyncPalette> palette);
   void askForLights();
   void tellMissingPermission();
   void stop();
@@ -123,7 +137,7 @@ class DesktopSyncSession : public PageController {
   void loadSettings();
   void saveSettings();
   void pushLights();
-  std::optional<SyncPalette> selectedPalette() const;
+  std::optional<SyncPalette> paletteWithId(const QString& id) const;
   void pushPalette();
   void receive(const CaptureSyncState& state);
   void notify(const char* title, const char* message);

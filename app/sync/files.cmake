@@ -1,4 +1,5 @@
 list(APPEND APP_CPP
+  sync/capture_colors.cpp sync/capture_colors.h
   sync/capture_diagnostics.cpp sync/capture_diagnostics.h
   sync/capture_event_reader.cpp sync/capture_event_reader.h
   sync/capture_sync_state.h
@@ -11,6 +12,7 @@ list(APPEND APP_CPP
   sync/light_channels.cpp sync/light_channels.h
   sync/room_projection.cpp sync/room_projection.h
   sync/spatial_layout_controller.cpp sync/spatial_layout_controller.h
+  sync/music_sync_preview_session.cpp sync/music_sync_preview_session.h
   sync/spatial_layout_record.cpp sync/spatial_layout_record.h
   sync/spatial_layout_repository.cpp sync/spatial_layout_repository.h
   sync/spatial_placement.cpp sync/spatial_placement.h

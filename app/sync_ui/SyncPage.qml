@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // Lights that follow music, a game or a film.
@@ -16,16 +15,17 @@ Page {
   title: Texts.text("rhythmPageTitle")
 
   Connections {
-    function onLightsWanted() { shake.start() }
+    function onLightsWanted() { lights.shake() }
     target: page.session
   }
 
   Aurora {
     active: page.session.isRunning && page.controller.anyLightOn
     anchors.fill: parent
+    focusPoint: Qt.point(0.5, Math.min(0.85, Math.max(0.08, 82 / Math.max(1, height))))
     levels: [page.controller.loudness, page.controller.loudness, page.controller.loudness * 0.7,
-             page.controller.loudness * 0.45, page.session.peakRise, page.session.previewLevel]
-    palette: page.session.previewColors
+             page.controller.loudness * 0.45, page.session.peakRise, page.controller.glow]
+    palette: page.controller.colors
     visible: active
   }
   Flickable {
@@ -39,134 +39,25 @@ Page {
       width: parent.width - 2 * Theme.edge
       x: Theme.edge
 
-      SyncPanel {
+      SyncBluetoothBanner {
+        isOff: page.controller.isBluetoothOff
         visible: page.controller.problem !== ""
-
-        AppText {
-          Layout.fillWidth: true
-          color: Theme.amber
-          font.weight: Font.DemiBold
-          text: page.controller.problem ? Texts.text(page.controller.problem + "_title") : ""
-        }
-        AppText {
-          Layout.fillWidth: true
-          color: Theme.text70
-          size: 13
-          text: page.controller.problem ? Texts.text(page.controller.problem + "_desc") : ""
-          wrapMode: Text.Wrap
-        }
+        onSettingsRequested: page.controller.openBluetoothSettings()
       }
-      SyncPanel {
+      SyncModeCard {
         id: lights
-
-        SequentialAnimation {
-          id: shake
-          loops: 2
-
-          NumberAnimation { duration: Theme.moving(50); property: "shift"; target: lights; to: 10 }
-          NumberAnimation { duration: Theme.moving(60); property: "shift"; target: lights; to: -10 }
-          NumberAnimation { duration: Theme.moving(50); property: "shift"; target: lights; to: 0 }
-        }
-        RowLayout {
-          Layout.fillWidth: true
-
-          T.AbstractButton {
-            id: choose
-            Accessible.name: text
-            Keys.onReturnPressed: clicked()
-            Layout.fillWidth: true
-            enabled: page.rests
-            implicitHeight: 48
-            objectName: "sync.lights"
-            text: page.modeName + ", " + count.text
-            onClicked: page.session.chooseDevices()
-
-            background: Item {
-              FocusRing { control: choose }
-            }
-            contentItem: Column {
-              spacing: 2
-
-              AppText {
-                font.weight: Font.Bold
-                size: 18
-                text: page.modeName
-                width: parent.width
-              }
-              AppText {
-                id: count
-                color: Theme.text70
-                size: 13
-                text: page.controller.lightCount > 0
-                      ? Texts.withParams("device_count_lights", {count: page.controller.lightCount})
-                      : Texts.text("desktop_rhythm_select_lights_first")
-                width: parent.width
-              }
-            }
-          }
-          Toggle {
-            Accessible.name: page.modeName
-            enabled: !page.session.isBusy && page.controller.lightCount > 0
-            objectName: "sync.power"
-            on: page.controller.anyLightOn
-            onAsked: on => page.session.setLightsOn(on)
-          }
-        }
-        RowLayout {
-          Layout.fillWidth: true
-
-          AppText {
-            Layout.fillWidth: true
-            color: Theme.text70
-            size: 13
-            text: Texts.text("brightness")
-          }
-          AppText {
-            color: Theme.text70
-            size: 13
-            text: Math.round(100 * page.session.maxBrightness) + "%"
-          }
-        }
-        T.Slider {
-          id: brightness
-          Accessible.name: Texts.text("brightness")
-          Layout.fillWidth: true
-          enabled: !page.session.isBusy
-          from: 0.1
-          implicitHeight: 28
-          objectName: "sync.brightness"
-          stepSize: 0.01
-          to: 1
-          value: page.session.maxBrightness
-          onMoved: page.session.setMaxBrightness(value)
-          onPressedChanged: if (!pressed) page.session.keepMaxBrightness()
-
-          background: Rectangle {
-            color: Theme.white(0.16)
-            height: 4
-            radius: 2
-            width: parent.width
-            y: 12
-
-            Rectangle {
-              anchors.left: parent.left
-              color: Theme.text
-              height: 4
-              radius: 2
-              width: brightness.position * parent.width
-            }
-          }
-          handle: Rectangle {
-            color: Theme.text
-            height: 20
-            radius: 10
-            width: 20
-            x: brightness.visualPosition * (brightness.width - width)
-            y: 4
-
-            FocusRing { control: brightness }
-          }
-        }
+        brightness: page.session.maxBrightness
+        busy: page.session.isBusy
+        colors: page.controller.cardColors
+        level: page.controller.glow
+        lightCount: page.controller.lightCount
+        on: page.controller.anyLightOn
+        running: page.session.isRunning
+        title: page.modeName
+        onBrightnessLetGo: page.session.keepMaxBrightness()
+        onBrightnessMoved: brightness => page.session.setMaxBrightness(brightness)
+        onClicked: page.session.chooseDevices()
+        onToggled: on => page.session.setLightsOn(on)
       }
       RowLayout {
         spacing: Theme.gap
@@ -194,8 +85,17 @@ Page {
         visible: !page.isMusic
 
         AppText {
+          Accessible.name: text
+          Accessible.role: Accessible.Heading
           font.weight: Font.DemiBold
           text: Texts.text("desktop_screen_input_title")
+        }
+        AppText {
+          Layout.fillWidth: true
+          color: Theme.text70
+          size: 12
+          text: Texts.withParams("desktop_screen_input_subtitle", {mode: page.modeName})
+          wrapMode: Text.Wrap
         }
         SettingRow {
           Layout.fillWidth: true
@@ -231,63 +131,10 @@ Page {
           wrapMode: Text.Wrap
         }
       }
-      SyncPanel {
-        AppText {
-          font.weight: Font.DemiBold
-          text: Texts.text("rhythmSensitivity")
-        }
-        RowLayout {
-          Layout.fillWidth: true
-          spacing: 8
-
-          Repeater {
-            model: ["Weak", "Normal", "High", "Highest"]
-
-            T.AbstractButton {
-              id: level
-              required property int index
-              required property string modelData
-              readonly property bool isChosen: page.session.sensitivity === index + 1
-
-              Accessible.checked: isChosen
-              Accessible.name: text
-              Accessible.role: Accessible.RadioButton
-              Keys.onReturnPressed: clicked()
-              Layout.fillWidth: true
-              Layout.preferredWidth: 1
-              implicitHeight: 72
-              objectName: "sync.sensitivity." + (index + 1)
-              text: Texts.text("rhythmSensitivity" + modelData)
-              onClicked: page.session.setSensitivity(index + 1)
-
-              background: Rectangle {
-                border.color: level.isChosen ? Theme.strongLine : "transparent"
-                color: Theme.white(level.isChosen ? 0.14 : 0.04)
-                radius: Theme.cardRadius
-
-                FocusRing { control: level }
-              }
-              contentItem: Column {
-                topPadding: 8
-
-                SensitivityWave {
-                  active: level.isChosen
-                  anchors.horizontalCenter: parent.horizontalCenter
-                  height: 32
-                  level: level.index + 1
-                  width: 48
-                }
-                AppText {
-                  horizontalAlignment: Text.AlignHCenter
-                  maxScale: 1.2
-                  size: 12
-                  text: level.text
-                  width: parent.width
-                }
-              }
-            }
-          }
-        }
+      RhythmSensitivitySelector {
+        Layout.fillWidth: true
+        level: page.session.sensitivity
+        onSelected: level => page.session.setSensitivity(level)
       }
       SyncPanel {
         visible: page.isMusic
@@ -305,63 +152,44 @@ Page {
         }
         Flow {
           id: tiles
+          readonly property int side: Math.floor((width - 40) / 5)
+
           Layout.fillWidth: true
           spacing: 10
 
           Repeater {
             model: page.controller.palettes
 
-            T.AbstractButton {
-              id: tile
+            PaletteButton {
               required property paletteTile modelData
-              readonly property bool isChosen: page.session.paletteId === modelData.id
 
-              Accessible.checked: isChosen
-              Accessible.name: modelData.name
-              Accessible.role: Accessible.RadioButton
-              Keys.onReturnPressed: clicked()
-              height: width
+              chosen: page.session.paletteId === modelData.id
+              colors: modelData.colors
               objectName: "sync.palette." + modelData.id
-              width: Math.floor((tiles.width - 40) / 5)
+              text: Texts.text(modelData.name)
+              width: tiles.side
               onClicked: page.session.selectPalette(modelData.id)
-
-              background: Item {
-                SoftRect {
-                  anchors.fill: parent
-                  colors: tile.modelData.colors
-                  direction: SoftRect.Diagonal
-                  radius: Theme.cardRadius
-                }
-                SoftRect {
-                  anchors.fill: parent
-                  colors: [tile.isChosen ? Theme.text : Theme.line]
-                  line: tile.isChosen ? 2.5 : 1
-                  radius: Theme.cardRadius
-                }
-                FocusRing { control: tile }
-              }
-              Tip {
-                text: tile.modelData.name
-                visible: tile.hovered
-              }
+              onEditRequested: page.session.editPalette(modelData.id)
             }
+          }
+          PaletteButton {
+            objectName: "sync.palette.add"
+            text: Texts.text("add")
+            width: tiles.side
+            onClicked: page.session.editPalette("")
           }
         }
       }
     }
   }
-  PillButton {
-    accent: page.session.isRunning ? Theme.red : "#1F9D45"
-    anchors.bottom: parent.bottom
-    anchors.bottomMargin: 20
-    anchors.horizontalCenter: parent.horizontalCenter
+  SyncToggleButton {
+    active: page.session.isRunning
     busy: page.session.isBusy
-    enabled: !page.session.isBusy && (page.session.isRunning || page.controller.problem === "")
-    implicitHeight: 52
+    enabled: !busy && (active || page.controller.problem === "")
     objectName: "sync.start"
-    text: Texts.withParams(page.session.isRunning ? "desktop_rhythm_stop_mode" : "desktop_rhythm_start_mode",
-                           {mode: page.modeName})
-    width: Math.min(parent.width - 2 * Theme.edge, 360)
+    text: page.controller.problem ? Texts.text(page.controller.problem)
+                                  : Texts.withParams(active ? "desktop_rhythm_stop_mode" : "desktop_rhythm_start_mode",
+                                                     {mode: page.modeName})
     onClicked: page.session.toggleSync(!page.session.isRunning)
   }
 }

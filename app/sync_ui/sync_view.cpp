@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include "oklab.h"
+#include "sync_card_colors.h"
+#include "system_settings.h"
 #include "translate.h"
 
 SyncView::SyncView(std::shared_ptr<DesktopSyncSession> session, DeviceManager& devices,
-                   DeviceStatusService& status)
-    : session_(std::move(session)), devices_(devices), status_(status) {}
+                   DeviceStatusService& status, Notices& notices)
+    : session_(std::move(session)), devices_(devices), status_(status), notices_(notices) {}
 
 void SyncView::onInit() {
   const auto refresh = [this] { refresh_.request(); };
@@ -15,6 +18,11 @@ void SyncView::onInit() {
         &DesktopSyncSession::palettesChanged, &DesktopSyncSession::bluetoothChanged,
         &DesktopSyncSession::lastFrameChanged, &DesktopSyncSession::isRunningChanged}) {
     connect(session_.get(), changed, this, refresh);
+  }
+  for (const auto changed :
+       {&DesktopSyncSession::previewColorsChanged, &DesktopSyncSession::previewLevelChanged,
+        &DesktopSyncSession::maxBrightnessChanged, &DesktopSyncSession::paletteIdChanged}) {
+    connect(session_.get(), changed, this, [this] { refreshColors_.request(); });
   }
   connect(&devices_, &DeviceManager::devicesChanged, this, [this] { followLights(); });
   followLights();
@@ -57,25 +65,29 @@ void SyncView::refresh() {
   storePalettes(tiles);
 
   const auto bluetooth = session_->bluetooth();
-  storeProblem(bluetooth == AdapterBluetoothState::Unavailable
-                   ? QStringLiteral("desktop_bt_no_hardware")
-               : bluetooth == AdapterBluetoothState::Off ? QStringLiteral("desktop_bt_off")
-                                                         : QString());
+  storeBluetoothOff(bluetooth == AdapterBluetoothState::Off);
+  storeProblem(isBluetoothOff() ? QStringLiteral("desktop_rhythm_bt_off")
+               : bluetooth == AdapterBluetoothState::Unavailable
+                   ? QStringLiteral("desktop_rhythm_bt_unavailable")
+                   : QString());
+  refreshColors();
 }
 
-QList<SyncOption> lightOptions(DeviceManager& devices, DeviceStatusService& status,
-                               const QStringList& chosen) {
-  QList<SyncOption> options;
-  for (const auto& light : devices.devices()) {
-    if (light->capabilities().phoneMicrophoneRhythmSupport() != CapabilitySupport::Supported) {
-      continue;
-    }
-    const DevicePresence presence = status.presenceOf(*light);
-    if (!presence.isReady()) continue;
-    options << SyncOption{light->deviceId(), light->name(), presence.label(),
-                          chosen.contains(light->deviceId())};
+void SyncView::refreshColors() {
+  QList<QColor> shown = session_->previewColors();
+  if (shown.isEmpty()) shown = blendPaletteOklab(session_->selectedPaletteColors(), 3);
+  if (shown.isEmpty()) shown = {QColor(35, 141, 255)};
+  if (shown.size() == 1) shown += shown.first();
+  const bool isRunning = session_->isRunning();
+  storeColors(shown);
+  storeGlow(!anyLightOn() ? 0 : isRunning ? session_->previewLevel() : session_->maxBrightness());
+  storeCardColors(isRunning && anyLightOn() ? syncCardColors(shown, glow()) : QList<QColor>());
+}
+
+void SyncView::openBluetoothSettings() {
+  if (!openSystemSettings(SystemSettingsPage::Bluetooth)) {
+    notices_.toast(translate(QStringLiteral("widget_guide_open_settings_failed")));
   }
-  return options;
 }
 
 #include "moc_sync_view.cpp"

@@ -18,22 +18,20 @@ struct PaletteTile {
   bool operator==(const PaletteTile&) const = default;
 };
 
-// A light, a screen or a window that a person can choose for the sync.
-struct SyncOption {
+// A screen or a window that the lights can follow.
+struct SyncSource {
   Q_GADGET
-  QML_VALUE_TYPE(syncOption)
-  Q_PROPERTY(QString id MEMBER id)
-  Q_PROPERTY(QString name MEMBER name)
-  Q_PROPERTY(QString note MEMBER note)
-  Q_PROPERTY(bool chosen MEMBER chosen)
+  QML_VALUE_TYPE(syncSource)
+  Q_PROPERTY(QString title MEMBER title)
+  Q_PROPERTY(QString program MEMBER program)
+  Q_PROPERTY(bool isScreen MEMBER isScreen)
 
  public:
-  QString id;
-  QString name;
-  QString note;
-  bool chosen = false;
+  QString title;
+  QString program;
+  bool isScreen = false;
 
-  bool operator==(const SyncOption&) const = default;
+  bool operator==(const SyncSource&) const = default;
 };
 
 // What the page of the sync shows of its session.
@@ -48,14 +46,22 @@ class SyncView : public PageController {
   OBSERVABLE(SyncView, QString, stats, storeStats)
   OBSERVABLE(SyncView, double, loudness, storeLoudness, 0)
   OBSERVABLE(SyncView, QList<PaletteTile>, palettes, storePalettes)
-  // Why nothing can start, as the keys of a title and a text. Empty: it can.
+  // Why nothing can start, in place of the button's text and as a key. Empty: it can.
   OBSERVABLE(SyncView, QString, problem, storeProblem)
+  OBSERVABLE(SyncView, bool, isBluetoothOff, storeBluetoothOff, false)
+  // The colours of the lights, or of the palette while they are not known.
+  OBSERVABLE(SyncView, QList<QColor>, colors, storeColors)
+  OBSERVABLE(SyncView, double, glow, storeGlow, 0)  // 0..1
+  // What the card of the lights shines in. Empty while they follow nothing.
+  OBSERVABLE(SyncView, QList<QColor>, cardColors, storeCardColors)
 
  public:
   SyncView(std::shared_ptr<DesktopSyncSession> session, DeviceManager& devices,
-           DeviceStatusService& status);
+           DeviceStatusService& status, Notices& notices);
 
   DesktopSyncSession* session() const { return session_.get(); }
+
+  Q_INVOKABLE void openBluetoothSettings();
 
  protected:
   void onInit() override;
@@ -63,14 +69,13 @@ class SyncView : public PageController {
  private:
   void followLights();
   void refresh();
+  void refreshColors();
 
   const std::shared_ptr<DesktopSyncSession> session_;
   DeviceManager& devices_;
   DeviceStatusService& status_;
+  Notices& notices_;
   std::unique_ptr<QObject> lightWatch_;
   Coalesced refresh_{[this] { refresh(); }};
+  Coalesced refreshColors_{[this] { refreshColors(); }};
 };
-
-// Lights that can follow music and the screen, for the sheet that chooses among them.
-QList<SyncOption> lightOptions(DeviceManager& devices, DeviceStatusService& status,
-                               const QStringList& chosen);

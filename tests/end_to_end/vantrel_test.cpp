@@ -10,6 +10,9 @@
 #include <QTemporaryDir>
 #include <QTest>
 
+#include "filled_window.h"
+#include "sound_server.h"
+
 namespace {
 
 class VantrelTest : public testing::Test {
@@ -210,6 +213,46 @@ TEST_F(VantrelTest, ALightGetsNewFirmwareWithTwoClicks) {
   EXPECT_TRUE(vantrel.screen().sees("All lights"));
   EXPECT_FALSE(vantrel.screen().find(offer) || vantrel.screen().find(notice));
   EXPECT_EQ(vantrel.end(), 0);
+}
+
+TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
+  agreeToThePolicy();
+  const SoundServer soundServer;
+  FilledWindow window(0xFF8000, 900, 100, 300, 200);
+  const auto musicFrame = [](const QString& segment) { return "0029 " + segment.repeated(10); };
+  const QString orange = musicFrame("ff009494644a"), red = musicFrame("ff00b1054eec"),
+                blue = musicFrame("ff009c4944e1");
+  Vantrel vantrel(home_.path());
+  ScreenReader& screen = vantrel.screen();
+  EXPECT_TRUE(screen.click("Add light"));
+  ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+  EXPECT_TRUE(screen.click("Done"));
+
+  ASSERT_TRUE(screen.click("Music")) << qPrintable(screen.everything().join('\n'));
+  EXPECT_TRUE(screen.click("Music Rhythm, 0 lights"));
+  EXPECT_TRUE(screen.click("Shelf strip"));
+  EXPECT_TRUE(screen.click("Save selection"));
+  EXPECT_TRUE(screen.sees("Music Rhythm, 1 lights"));
+  EXPECT_TRUE(screen.click("Game", "push button"));
+  EXPECT_TRUE(screen.click("Select Window or Screen"));
+  EXPECT_TRUE(screen.click("Orchard"));
+  EXPECT_TRUE(screen.click("Audio-Visual Enhancement", "check box"));
+  EXPECT_TRUE(screen.click("Start Game Rhythm"));
+  EXPECT_TRUE(lightGets(orange));
+  window.Fill(0x0000FF);
+  EXPECT_TRUE(lightGets(blue));
+  EXPECT_TRUE(screen.click("Stop Game Rhythm"));
+  EXPECT_TRUE(screen.sees("Start Game Rhythm"));
+  window.Fill(0xFF0000);
+
+  EXPECT_TRUE(screen.click("Music", "push button"));
+  EXPECT_TRUE(screen.click("Start Music Rhythm"));
+  const PlayedTone tone(100, 0.5f);
+  EXPECT_TRUE(lightGets("0029 ff"));
+  EXPECT_EQ(vantrel.end(), 0);
+  QFile packets(home_.filePath("packets"));
+  ASSERT_TRUE(packets.open(QIODevice::ReadOnly));
+  EXPECT_FALSE(packets.readAll().contains(red.mid(5).toLatin1())) << "nothing after the stop";
 }
 
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {

@@ -169,7 +169,7 @@ TEST_F(DesktopSyncSessionTest, MusicGoesToEverySegmentOnce) {
 
 TEST_F(DesktopSyncSessionTest, WithoutLightsItAsksForThem) {
   bool isAsked = false;
-  pages.chooseLights = [&](QStringList) -> QCoro::Task<std::optional<SyncLightChoice>> {
+  pages.chooseLights = [&](QStringList) -> QCoro::Task<std::optional<MusicSyncPickerResult>> {
     isAsked = true;
     co_return std::nullopt;
   };

@@ -1,9 +1,12 @@
 vantrel_test(sync_test
   LIBRARIES app_for_tests
-  SOURCES sync/capture_event_reader_test.cpp sync/desktop_permission_test.cpp
+  SOURCES sync/capture_diagnostics_test.cpp sync/capture_event_reader_test.cpp
+          sync/desktop_permission_test.cpp
           sync/desktop_sync_session_test.cpp sync/fake_capture.h sync/light_channels_test.cpp
-          sync/spatial_layout_controller_test.cpp sync/spatial_layout_repository_test.cpp
-          sync/spatial_placement_test.cpp sync/sync_fixture.h sync/sync_settings_store_test.cpp)
+          sync/music_sync_device_picker_test.cpp sync/music_sync_preview_session_test.cpp
+          sync/rhythm_palette_editor_test.cpp sync/spatial_layout_controller_test.cpp
+          sync/spatial_layout_repository_test.cpp sync/spatial_placement_test.cpp
+          sync/sync_fixture.h sync/sync_settings_store_test.cpp)
 
 # A colour library without a sense of time, for tests that step their clock.
 add_library(plain_tintmill MODULE sync/plain_tintmill.cpp)

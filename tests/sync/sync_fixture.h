@@ -87,10 +87,14 @@ class SyncFixture {
   std::map<size_t, QStringList> heard;  // Payloads in hex.
   std::function<void(const QByteArray& payload)> onHeard = [](const QByteArray&) {};
   SyncPages pages{
-      .chooseLights = [](QStringList) -> QCoro::Task<std::optional<SyncLightChoice>> {
+      .chooseLights = [](QStringList) -> QCoro::Task<std::optional<MusicSyncPickerResult>> {
         co_return std::nullopt;
       },
+      .lightsRestored = [](QStringList) -> QCoro::Task<void> { co_return; },
       .chooseSource = [](QList<CaptureSource>) -> QCoro::Task<std::optional<CaptureSource>> {
+        co_return std::nullopt;
+      },
+      .editPalette = [](auto) -> QCoro::Task<std::optional<PaletteEdit>> {
         co_return std::nullopt;
       },
       .editLayout = [](QStringList, SyncMode) -> QCoro::Task<void> { co_return; },

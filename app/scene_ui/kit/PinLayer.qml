@@ -80,7 +80,7 @@ Item {
       diameter: look.diameter
       firstDiameter: look.firstDiameter
       iconNumber: look.iconNumber
-      label: look.count > 1 ? look.count : ""
+      label: look.label ? look.label : look.count > 1 ? look.count : ""
       objectName: look.identifier
       opacity: look.opacity
       place: Qt.point(look.place.x + glide.share * glide.way.x, look.place.y + glide.share * glide.way.y)

@@ -7,6 +7,7 @@ T.AbstractButton {
   id: tile
   property int iconNumber: 0
   property int kind: LightEnums.DeviceCategory.Bulb
+  property string picture  // In place of both.
   property list<color> colors
   property bool selected: false
   property bool ready: true
@@ -69,11 +70,20 @@ T.AbstractButton {
       width: parent.width - 16
 
       DeviceIcon {
+        id: icon
         anchors.horizontalCenter: parent.horizontalCenter
         color: Theme.white(!tile.enabled ? 0.54 : tile.selected || tile.ready ? 1 : 0.6)
         kind: tile.kind
         number: tile.iconNumber
         size: 33
+        visible: !tile.picture
+      }
+      Icon {
+        anchors.horizontalCenter: parent.horizontalCenter
+        color: icon.color
+        picture: tile.picture
+        size: 33
+        visible: picture
       }
       Item { height: 8; width: 1 }
       CardName {

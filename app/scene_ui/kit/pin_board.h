@@ -29,6 +29,7 @@ struct PinLook {
   Q_PROPERTY(double z MEMBER z)
   Q_PROPERTY(int count MEMBER count)
   Q_PROPERTY(int iconNumber MEMBER iconNumber)
+  Q_PROPERTY(QString label MEMBER label)
 
  public:
   QString key;         // What makes it the same pin, whatever else changes.
@@ -45,6 +46,7 @@ struct PinLook {
   double z = 0;
   int count = 1;  // Of the lights or colours that it stands for.
   int iconNumber = 0;
+  QString label;  // In place of its count.
 
   bool covers(QPointF point) const;
   double distanceTo(QPointF point) const;  // From the middle of its head.

@@ -1,0 +1,192 @@
+import QtQuick
+import QtQuick.Layouts
+import QtQuick.Templates as T
+import Vantrel
+
+// The lights that follow: how many, whether they are on, and how bright they get. While they do, the
+// card shines like them.
+Item {
+  id: card
+  property string title
+  property int lightCount: 0
+  property bool on: false
+  property bool busy: false  // Only a tap on the lights is answered then.
+  property bool running: false
+  property real brightness: 1
+  property list<color> colors  // Empty: it does not shine.
+  property real level: 0
+  property real shift: 0  // Sideways, when it shakes its head.
+
+  signal clicked
+  signal toggled(bool on)
+  signal brightnessMoved(real brightness)
+  signal brightnessLetGo
+
+  function shake() { head.restart() }
+
+  readonly property real glow: on ? Math.min(1, Math.max(0, level)) : 0
+  readonly property bool shines: colors.length > 0
+
+  Layout.fillWidth: true
+  implicitHeight: column.implicitHeight + 28
+
+  SequentialAnimation {
+    id: head
+    loops: 3
+
+    NumberAnimation { duration: Theme.moving(27); property: "shift"; target: card; to: 10 }
+    NumberAnimation { duration: Theme.moving(53); property: "shift"; target: card; to: -10 }
+    NumberAnimation { duration: Theme.moving(27); property: "shift"; target: card; to: 0 }
+  }
+  Item {
+    height: parent.height
+    width: parent.width
+    x: card.shift
+
+    SoftRect {
+      anchors.fill: parent
+      blur: 10 + 20 * card.glow
+      colors: [card.shines ? Qt.alpha(card.colors[0], Math.min(0.45, 0.4 * card.glow)) : "transparent"]
+      drop: 4
+      radius: Theme.rowRadius
+      visible: card.shines && card.glow > 0.02
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: card.shines ? card.colors : [card.running ? "#18191D" : "#000000"]
+      direction: SoftRect.Diagonal
+      radius: Theme.rowRadius
+    }
+    SoftRect {  // White words stay readable on a bright yellow.
+      anchors.fill: parent
+      colors: [Qt.rgba(0, 0, 0, 0.48)]
+      radius: Theme.rowRadius
+      visible: card.shines
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: [card.on ? Theme.strongLine : Theme.faintLine]
+      line: 1
+      radius: Theme.rowRadius
+    }
+    ColumnLayout {
+      id: column
+      spacing: 8
+      width: parent.width - 32
+      x: 16
+      y: 14
+
+      RowLayout {
+        spacing: 12
+
+        T.AbstractButton {
+          id: choose
+          Accessible.name: text
+          Keys.onReturnPressed: clicked()
+          Layout.fillWidth: true
+          implicitHeight: Math.max(48, words.implicitHeight)
+          objectName: "sync.lights"
+          text: card.title + ", " + count.text
+          onClicked: card.clicked()
+
+          background: Item {
+            FocusRing { control: choose }
+          }
+          contentItem: RowLayout {
+            spacing: 8
+
+            ColumnLayout {
+              id: words
+              Layout.fillWidth: true
+              spacing: 2
+
+              AppText {
+                Layout.fillWidth: true
+                font.weight: Font.Bold
+                size: 18
+                text: card.title
+              }
+              AppText {
+                id: count
+                Layout.fillWidth: true
+                color: Theme.text70
+                size: 13
+                text: Texts.withParams("device_count_lights", {count: card.lightCount})
+              }
+            }
+            Icon {
+              color: Theme.text70
+              mirror: choose.mirrored
+              picture: "forward"
+              size: 16
+            }
+          }
+        }
+        Toggle {
+          Accessible.name: card.title
+          enabled: !card.busy && card.lightCount > 0
+          litColor: "#0A65CC"
+          objectName: "sync.power"
+          on: card.on
+          onAsked: on => card.toggled(on)
+        }
+      }
+      RowLayout {
+        AppText {
+          Layout.fillWidth: true
+          color: Theme.text70
+          size: 13
+          text: Texts.text("brightness")
+        }
+        AppText {
+          color: Theme.text70
+          size: 13
+          text: Math.round(100 * card.brightness) + "%"
+        }
+      }
+      T.Slider {
+        id: slider
+        Accessible.name: Texts.text("brightness")
+        Layout.fillWidth: true
+        enabled: !card.busy
+        from: 0.1
+        implicitHeight: 28
+        objectName: "sync.brightness"
+        stepSize: 0.01
+        to: 1
+        value: card.brightness
+        onMoved: {
+          card.brightnessMoved(value)
+          if (!pressed) card.brightnessLetGo()  // By keyboard.
+        }
+        onPressedChanged: if (!pressed) card.brightnessLetGo()
+
+        background: Rectangle {
+          color: Theme.white(0.24)
+          height: 4
+          radius: 2
+          width: parent.width
+          y: 12
+
+          Rectangle {
+            color: Theme.text
+            height: 4
+            radius: 2
+            width: slider.position * parent.width
+            x: slider.mirrored ? parent.width - width : 0
+          }
+        }
+        handle: Rectangle {
+          color: Theme.text
+          height: 20
+          radius: 10
+          width: 20
+          x: slider.visualPosition * (slider.width - width)
+          y: 4
+
+          FocusRing { control: slider; cornerRadius: 10 }
+        }
+      }
+    }
+  }
+}
