@@ -189,7 +189,7 @@ Page {
         onMoved: value => page.controller.setSpeed(value)
 
         Item {
-          id: scale
+          id: marks
           // From one number to the next, as far as the thumb goes.
           readonly property real cell: (width - 2 * speed.inset) / 11
 
@@ -214,7 +214,7 @@ Page {
                 maxScale: 1.1
                 size: 12
                 text: index + 1
-                width: scale.cell
+                width: marks.cell
               }
             }
           }

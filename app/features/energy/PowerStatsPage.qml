@@ -125,6 +125,7 @@ Page {
                 }
               }
             }
+            Item { Layout.fillWidth: true }
             BigFigure {
               Layout.alignment: Qt.AlignTop
               Layout.fillWidth: false
