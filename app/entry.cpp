@@ -12,12 +12,16 @@
 #include "image_file_picker.h"
 #include "program_offer.h"
 #include "qt_ble_plugin.h"
-#include "quit_signals.h"
 #include "runner/engine_api.h"
 #include "simulated_ble_plugin.h"
 #include "tray_icon.h"
 #include "turns.h"
 #include "vendor_server.h"
+#ifdef Q_OS_UNIX
+#include "quit_signals.h"
+#else
+#include <qt_windows.h>
+#endif
 
 // A static QML module is only there when its plug-in is named once.
 Q_IMPORT_QML_PLUGIN(VantrelPlugin)
@@ -29,6 +33,7 @@ struct Engine {
   char* arguments[2] = {name, nullptr};
 
   QApplication qt{argumentCount, arguments};
+  std::unique_ptr<QWindow> parent;       // The program's window, where that is not Qt's.
   std::unique_ptr<VendorServer> server;  // With VANTREL_SERVER=simulated.
   std::unique_ptr<AppEngine> app;
   std::unique_ptr<TrayIcon> trayIcon;
@@ -72,12 +77,17 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
   const QString assets = pathFrom(project->assets_path);
   // The web view asks for both, and only before Qt starts can it have them.
   QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
-  QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
+#ifdef Q_OS_LINUX
+  if (qEnvironmentVariableIsEmpty("QSG_RHI_BACKEND")) {
+    QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
+  }
+#endif
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
   QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
+  if (project->parent_window) engine->parent.reset(QWindow::fromWinId(WId(project->parent_window)));
   engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
-                                            makeBlePlugin);
+                                            makeBlePlugin, engine->parent.get());
   QQuickWindow* const window = engine->app->window();
   engine->app->pickImagesWith([window](int most) { return pickImageFiles(*window, most); });
   return engine.release();
@@ -87,7 +97,9 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
 }
 
 void run(Engine* engine) {
-  const QuitSignals quitSignals;
+#ifdef Q_OS_UNIX
+  const QuitSignals quitSignals;  // Windows tells the program's window instead.
+#endif
   engine->running = true;
   QCoreApplication::exec();
   engine->running = false;
@@ -97,6 +109,7 @@ void run(Engine* engine) {
 void destroy(Engine* engine) {
   engine->trayIcon.reset();
   engine->app.reset();
+  engine->parent.reset();
   // Qt itself has to outlive its event loop.
   if (engine->running) {
     QCoreApplication::quit();
@@ -106,7 +119,10 @@ void destroy(Engine* engine) {
 }
 
 void onNextFrame(Engine* engine, void (*drawn)(void*), void* context) {
-  afterFrame(engine->app->window(), engine->app->window(), [=] { drawn(context); });
+  QQuickWindow* const window = engine->app->window();
+  // Nothing is drawn in a hidden parent, which waits for this call to show itself.
+  if (engine->parent) return soon(window, [=] { drawn(context); });
+  afterFrame(window, window, [=] { drawn(context); });
 }
 
 void* viewWindow(Engine* engine) { return reinterpret_cast<void*>(engine->app->window()->winId()); }
@@ -116,6 +132,9 @@ void forceRedraw(Engine* engine) { engine->app->window()->update(); }
 int32_t handleMessage(Engine* engine, void* window, uint32_t message, uintptr_t wparam,
                       intptr_t lparam, intptr_t* result) {
   if (!engine->app) return 0;  // Windows that end still get messages.
+#ifdef Q_OS_WIN
+  if (message == WM_SIZE) engine->app->setParentMinimised(wparam == SIZE_MINIMIZED);
+#endif
   return engine->app->plugins().offerMessage(window, message, wparam, lparam, result);
 }
 

@@ -1,8 +1,15 @@
 # What the program loads: a thin entry over the same library that the tests link.
-find_package(Qt6 REQUIRED COMPONENTS Widgets)
-qt_add_library(app MODULE entry.cpp image_file_picker.cpp image_file_picker.h quit_signals.cpp
-                          quit_signals.h tray_icon.cpp tray_icon.h)
+set(kind MODULE)
+if(CMAKE_CROSSCOMPILING)
+  set(kind OBJECT)  # It can't be linked: cmake/without_pages.cmake.
+endif()
+qt_add_library(app ${kind} entry.cpp image_file_picker.cpp image_file_picker.h tray_icon.cpp
+                          tray_icon.h)
+if(UNIX)
+  target_sources(app PRIVATE quit_signals.cpp quit_signals.h)
+endif()
 target_include_directories(app PRIVATE ${PROJECT_SOURCE_DIR})
 target_link_libraries(app PRIVATE app_core app_coreplugin simulator Qt6::Widgets Qt6::GuiPrivate)
-set_target_properties(app PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin/data)
+set_target_properties(app PROPERTIES PREFIX "" SUFFIX .so
+                                     LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin/data)
 add_dependencies(app tintmill)  # Opened at run time.

@@ -1,5 +1,6 @@
 #include "bluez_mtu.h"
 
+#ifdef Q_OS_LINUX
 #include <QDBusArgument>
 #include <QDBusConnection>
 #include <QDBusMessage>
@@ -50,3 +51,6 @@ QCoro::Task<int> askBluezForMtu(QBluetoothAddress device, int limitMs) {
   const QString name = QStringLiteral("/dev_") + device.toString().replace(u':', u'_') + u'/';
   co_return mtuIn(answer.reply().arguments().value(0).value<QDBusArgument>(), name);
 }
+#else
+QCoro::Task<int> askBluezForMtu(QBluetoothAddress, int) { co_return 0; }
+#endif

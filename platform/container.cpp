@@ -1,9 +1,9 @@
 #include "container.h"
 
 #include <QCoreApplication>
-#include <QQmlEngine>
 #include <vector>
 
+#include "qml_ownership.h"
 #include "turns.h"
 
 Container::Container()
@@ -56,7 +56,7 @@ void Container::release(Owner owner) {
 }
 
 void Container::begin(const std::shared_ptr<QObject>& instance) {
-  QQmlEngine::setObjectOwnership(instance.get(), QQmlEngine::CppOwnership);
+  keepFromQml(instance.get());
   const auto controller = std::dynamic_pointer_cast<PageController>(instance);
   if (!controller) return;
   controller->onInit();

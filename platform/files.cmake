@@ -1,4 +1,5 @@
 target_sources(platform PRIVATE
+  after_frame.cpp
   ble_plugin.h
   bluetooth_service.cpp bluetooth_service.h
   bluez_mtu.cpp bluez_mtu.h
@@ -13,6 +14,7 @@ target_sources(platform PRIVATE
   notices.cpp notices.h
   plugin_channels.cpp plugin_channels.h
   preferences.cpp preferences.h
+  qml_ownership.cpp qml_ownership.h
   qt_ble_link.cpp qt_ble_link.h
   qt_ble_plugin.cpp qt_ble_plugin.h
   route_visibility_observer.cpp route_visibility_observer.h

@@ -67,7 +67,7 @@ QtBlePlugin::QtBlePlugin(Clock& clock) : clock_(clock), news_(clock) {}
 QtBlePlugin::~QtBlePlugin() = default;
 
 void QtBlePlugin::findRadio() {
-  radio_ = std::make_unique<QBluetoothLocalDevice>();
+  radio_ = std::make_shared<QBluetoothLocalDevice>();
   connect(radio_.get(), &QBluetoothLocalDevice::hostModeStateChanged, this,
           [this](auto mode) { emit availabilityChanged(availabilityOf(mode)); });
 }
@@ -92,32 +92,38 @@ void QtBlePlugin::followService() {
 // Looked for only when somebody asks: the system's answer takes longer than the first picture may.
 QFuture<BleAvailability> QtBlePlugin::availability() {
   if (!radio_ || !radio_->isValid()) findRadio();  // It may have been plugged in since.
-  return finished(radio_->isValid() ? availabilityOf(radio_->hostMode())
-                                    : BleAvailability::Unsupported);
+  const auto radio = radio_;
+  return finished(radio->isValid() ? availabilityOf(radio->hostMode())
+                                   : BleAvailability::Unsupported);
 }
 
 // A new agent for each scan, so that devices heard before are reported again.
 QFuture<void> QtBlePlugin::startScan() {
   using Agent = QBluetoothDeviceDiscoveryAgent;
-  scan_ = std::make_unique<Agent>();
-  connect(scan_.get(), &Agent::deviceDiscovered, this, &QtBlePlugin::onDeviceHeard);
-  connect(scan_.get(), &Agent::deviceUpdated, this, &QtBlePlugin::onDeviceHeard);
-  scan_->setLowEnergyDiscoveryTimeout(0);  // Without end.
-  scan_->start(Agent::LowEnergyMethod);
+  const auto scan = scan_ = std::make_shared<Agent>();
+  isScanWanted_ = true;
+  connect(scan.get(), &Agent::deviceDiscovered, this, &QtBlePlugin::onDeviceHeard);
+  connect(scan.get(), &Agent::deviceUpdated, this, &QtBlePlugin::onDeviceHeard);
+  scan->setLowEnergyDiscoveryTimeout(0);  // Without end.
+  scan->start(Agent::LowEnergyMethod);
+  // Meanwhile it may have been stopped, which an agent that is still starting overlooks, or another
+  // has taken its place.
+  if (scan != scan_ || !isScanWanted_) scan->stop();
   Deferred<void> started;
-  if (scan_->error() == Agent::NoError) {
-    connect(scan_.get(), &Agent::errorOccurred, this,
-            [this] { emit scanFailed(scan_->errorString()); });
+  if (scan->error() == Agent::NoError) {
+    connect(scan.get(), &Agent::errorOccurred, this,
+            [this, agent = scan.get()] { emit scanFailed(agent->errorString()); });
     started.complete();
   } else {
-    started.fail(std::make_exception_ptr(
-        BlePluginError(QStringLiteral("scanFailed"), scan_->errorString())));
+    started.fail(
+        std::make_exception_ptr(BlePluginError(QStringLiteral("scanFailed"), scan->errorString())));
   }
   return started.future();
 }
 
 QFuture<void> QtBlePlugin::stopScan() {
-  if (scan_) scan_->stop();
+  isScanWanted_ = false;
+  if (const auto scan = scan_) scan->stop();
   return finished();
 }
 

@@ -42,8 +42,11 @@ class QtBlePlugin final : public BlePlugin {
   auto onLink(const QString& deviceId, Ask ask);
 
   Clock& clock_;
-  std::unique_ptr<QBluetoothLocalDevice> radio_;
-  std::unique_ptr<QBluetoothDeviceDiscoveryAgent> scan_;
+  // Shared with the calls that use them: inside these Qt for Windows serves other events, and one
+  // of them may lead back here.
+  std::shared_ptr<QBluetoothLocalDevice> radio_;
+  std::shared_ptr<QBluetoothDeviceDiscoveryAgent> scan_;
+  bool isScanWanted_ = false;
   std::map<QBluetoothAddress, QBluetoothDeviceInfo> heard_;
   std::map<QBluetoothAddress, std::shared_ptr<QtBleLink>> links_;
   std::unique_ptr<BluetoothService> service_;

@@ -1,19 +1,12 @@
 #include "turns.h"
 
 #include <QCoreApplication>
-#include <QQuickWindow>
 
 void soon(QObject* owner, std::function<void()> action) {
   QMetaObject::invokeMethod(owner, std::move(action), Qt::QueuedConnection);
 }
 
 void soon(std::function<void()> action) { soon(QCoreApplication::instance(), std::move(action)); }
-
-void afterFrame(QQuickWindow* window, QObject* owner, std::function<void()> action) {
-  QObject::connect(window, &QQuickWindow::frameSwapped, owner, std::move(action),
-                   Qt::ConnectionType(Qt::QueuedConnection | Qt::SingleShotConnection));
-  window->update();
-}
 
 void Coalesced::request() {
   if (pending_) return;

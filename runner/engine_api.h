@@ -29,6 +29,7 @@ typedef struct EngineProject {
   const char* entry_point;              // Empty: the application's default.
   const char* const* arguments;         // Without the program's own name.
   int32_t argument_count;
+  void* parent_window;  // The view becomes its child. Null: the view is a window by itself.
 } EngineProject;
 
 typedef struct EngineMenuItem {
@@ -50,7 +51,8 @@ typedef struct EngineApi {
   // Ends the application and gives up its view. May come from within `run`, which then returns.
   void (*destroy)(Engine* engine);
 
-  // Calls back once, after the next frame has been drawn.
+  // Calls back once, after the next frame has been drawn. In a parent that is still hidden nothing
+  // can be drawn: then as soon as the view is ready to.
   void (*on_next_frame)(Engine* engine, void (*drawn)(void* context), void* context);
 
   // For the program's plug-ins, which register themselves as soon as the engine is there. Valid

@@ -10,7 +10,8 @@ Project::Project(const std::filesystem::path& program_file, std::vector<std::str
   library = data / "app.so";
 }
 
-Engine* StartEngine(const EngineApi& api, const Project& project, int width, int height) {
+Engine* StartEngine(const EngineApi& api, const Project& project, int width, int height,
+                    void* parent) {
   std::vector<const char*> arguments;
   for (const std::string& argument : project.arguments) arguments.push_back(argument.c_str());
   const EngineProject record = {
@@ -20,6 +21,7 @@ Engine* StartEngine(const EngineApi& api, const Project& project, int width, int
       .entry_point = project.entry_point.c_str(),
       .arguments = arguments.data(),
       .argument_count = int32_t(arguments.size()),
+      .parent_window = parent,
   };
   Engine* const engine = api.create(&record, width, height);
   if (engine) GlasstapCApiRegisterWithRegistrar(api.plugin_registrar(engine));

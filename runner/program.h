@@ -19,8 +19,10 @@ struct Project {
   std::vector<std::string> arguments;
 };
 
-// Starts the engine on the application, with the plug-ins of the program. Null when that fails.
-Engine* StartEngine(const EngineApi& api, const Project& project, int width, int height);
+// Starts the engine on the application, with the plug-ins of the program. Its view is a child of
+// `parent`, or a window of its own. Null when that fails.
+Engine* StartEngine(const EngineApi& api, const Project& project, int width, int height,
+                    void* parent = nullptr);
 
 // What the program needs of the system it runs on, in the order of its use.
 class Host {

@@ -34,6 +34,12 @@ void LightTimers::set(const QByteArray& record) {
   start(index);
 }
 
+void LightTimers::restore(const QByteArray& record) {
+  set(record);
+  const uint8_t index = uint8_t(record.at(kIndex));
+  if (index < kSlots && record[kEnabled] == 1 && longAt(record, 0) <= now()) ring(index);
+}
+
 void LightTimers::remove(uint8_t index) {
   if (index >= kSlots) return;
   records_[index].clear();
@@ -58,9 +64,12 @@ void LightTimers::start(uint8_t index) {
   if (record.isEmpty() || record[kEnabled] != 1) return;
   const int64_t wait = int64_t(longAt(record, 0)) - now();
   if (wait < 0 || wait > kLongestWait) return;
-  timers_[index].start(std::chrono::seconds(wait), [this, index] {
-    const QByteArray due = records_[index];
-    records_[index][kEnabled] = 0;
-    due_(due);
-  });
+  timers_[index].start(std::chrono::seconds(wait), [this, index] { ring(index); });
+}
+
+void LightTimers::ring(uint8_t index) {
+  timers_[index].stop();
+  const QByteArray due = records_[index];
+  records_[index][kEnabled] = 0;
+  due_(due);
 }

@@ -45,7 +45,7 @@ SimulatedLamp::SimulatedLamp(const LightModel& model, Clock& clock, Say say)
 }
 
 void SimulatedLamp::forgetEverything() {
-  fading_.stop();
+  endFade();
   timers_.forgetAll();
   energy_.clear();
   glow_ = {.colors = kWhite.repeated(kColorCount), .effect = kCandle, .music = {}};
@@ -91,7 +91,7 @@ void SimulatedLamp::operate(const LightFrame& frame) {
 }
 
 void SimulatedLamp::losePower() {
-  fading_.stop();
+  endFade();
   energy_.draw(0);
 }
 
@@ -114,7 +114,7 @@ void SimulatedLamp::visitMemory(Lamp& lamp, Visitor visit) {
   visit(glow.on, glow.brightness, glow.mode, glow.kelvin, glow.colors, glow.effect, glow.sceneSpeed,
         glow.scenePlays, lamp.powerReaction_, lamp.fadeTimes_, lamp.microphone_, lamp.switchType_,
         lamp.stripLength_, lamp.firmware_.number, lamp.firmware_.type, lamp.firmware_.version,
-        lamp.bootVersion_);
+        lamp.bootVersion_, lamp.fade_, lamp.fadesFrom_);
 }
 
 void SimulatedLamp::write(QDataStream& memory) const {
@@ -128,7 +128,9 @@ void SimulatedLamp::read(QDataStream& memory) {
   QList<QByteArray> records;
   memory >> days >> records;
   energy_.remember(days);
-  for (const QByteArray& record : records) timers_.set(record);
+  if (!fade_.isEmpty()) fade();
+  std::sort(records.begin(), records.end());  // By their time, with which they begin.
+  for (const QByteArray& record : records) timers_.restore(record);
   measure();
 }
 
@@ -214,7 +216,7 @@ void SimulatedLamp::obey(const LightFrame& frame) {
   const qsizetype size = payload.size();
   switch (frame.command) {
     case command::Power:
-      fading_.stop();
+      endFade();
       glow_.on = payload[0] == 1;
       break;
     case command::Brightness:
@@ -272,7 +274,7 @@ void SimulatedLamp::obey(const LightFrame& frame) {
 }
 
 void SimulatedLamp::shineAs(Mode mode) {
-  fading_.stop();
+  endFade();
   glow_.on = true;
   glow_.mode = mode;
   glow_.music.clear();
@@ -305,28 +307,42 @@ void SimulatedLamp::setTimer(const QByteArray& payload) {
   if (payload.size() == 2) timers_.remove(uint8_t(payload[0]));
 }
 
-// Up from the dimmest glow to full, or down until the light is off, in a hundred steps.
 void SimulatedLamp::runTimer(const QByteArray& record) {
-  constexpr int kSteps = 100;
   const bool wakes = record[4] == 1;
-  const double start = wakes ? 0 : glow_.brightness;
-  const double change = (wakes ? 1 : -start) / kSteps;
-  glow_.brightness = start;
-  if (wakes || glow_.on) shineAs(wakes ? Mode::Wake : Mode::Sleep);
-  measure();
+  if (!wakes && !glow_.on) return;
+  shineAs(wakes ? Mode::Wake : Mode::Sleep);
+  fadesFrom_ = wakes ? 0 : glow_.brightness;
+  fade_ = record;
   tell(command::Mode);
   tell(command::Power);
-  const Clock::Milliseconds time = std::chrono::minutes(uint8_t(record[5]));
-  fading_.startRepeating(time / kSteps, [this, start, change, step = 0]() mutable {
-    glow_.brightness = start + change * ++step;
-    if (step == kSteps) {
-      glow_.on = change > 0;
-      fading_.stop();
-      tell(command::Brightness);
-      tell(command::Power);
-    }
-    measure();
-  });
+  fade();
+}
+
+// Up from the dimmest glow to full, or down until the light is off. How far it is by now, the clock
+// tells, so that the light fades on while the program is closed.
+void SimulatedLamp::fade() {
+  constexpr int kSteps = 100;
+  const bool wakes = fade_[4] == 1;
+  const int64_t seconds = 60 * uint8_t(fade_[5]);
+  const double done =
+      std::clamp(double(timers_.now() - longAt(fade_, 0)) / double(seconds), 0.0, 1.0);
+  glow_.brightness = fadesFrom_ + done * ((wakes ? 1 : 0) - fadesFrom_);
+  if (done < 1) {
+    const Clock::Milliseconds step = std::chrono::seconds(seconds);
+    if (!fading_.isActive()) fading_.startRepeating(step / kSteps, [this] { fade(); });
+  } else {
+    glow_.on = wakes;
+    if (!wakes) glow_.brightness = fadesFrom_;  // For when somebody turns it on again.
+    endFade();
+    tell(command::Brightness);
+    tell(command::Power);
+  }
+  measure();
+}
+
+void SimulatedLamp::endFade() {
+  fade_.clear();
+  fading_.stop();
 }
 
 void SimulatedLamp::measure() {

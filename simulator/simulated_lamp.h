@@ -60,6 +60,8 @@ class SimulatedLamp {
   void playScene(const QByteArray& colors, char brightness, uint8_t speed, bool plays);
   void setTimer(const QByteArray& payload);
   void runTimer(const QByteArray& record);
+  void fade();
+  void endFade();
   void measure();
 
   QByteArray versionBytes() const;
@@ -79,5 +81,8 @@ class SimulatedLamp {
   QByteArray stripLength_;
   EnergyMeter energy_;
   LightTimers timers_;
+  // While it wakes somebody or lulls them to sleep: the timer, and how bright the light was.
+  QByteArray fade_;
+  double fadesFrom_ = 0;
   Timer fading_;
 };

@@ -88,8 +88,8 @@ Page {
         }
       }
       ProgressLine {
+        done: page.controller.progress
         objectName: "firmware_update_progress"
-        value: page.controller.progress
         visible: page.controller.updating
         width: parent.width
       }

@@ -95,10 +95,8 @@ Item {
         implicitHeight: 50
 
         InkShadow {
-          anchors.fill: heading
-          scale: heading.scale
+          letters: heading
           strength: header.inkShadow
-          transformOrigin: heading.transformOrigin
         }
         Column {
           id: heading

@@ -27,6 +27,7 @@ FocusScope {
     visible: page.currentTab === 0
   }
   Repeater {
+    id: others
     model: ["/tab/programs", "/tab/sync", "/tab/settings"]
 
     Loader {
@@ -55,6 +56,11 @@ FocusScope {
     marked: AppUpdates.hasUnseenUpdate ? 3 : -1
     visible: page.home.pageMode !== HomeController.Editing
     width: parent.width
-    onChosen: tab => page.currentTab = tab
+    onChosen: tab => {
+      page.currentTab = tab
+      // A page may want to know of every tap on its tab; not all do.
+      const chosen = (others.itemAt(tab - 1) as Loader)?.item
+      if (chosen && chosen.chosen) chosen.chosen()
+    }
   }
 }

@@ -57,11 +57,8 @@ T.AbstractButton {
     opacity: card.tile.playable ? 1 : 0.45
 
     InkShadow {
-      height: label.height
+      letters: label
       strength: card.tile.shown && !card.light ? face.inkShadow : 0
-      width: label.width
-      x: label.x
-      y: label.y
     }
     Item {
       id: badge

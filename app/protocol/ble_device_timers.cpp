@@ -15,6 +15,36 @@ void requireSlot(int index) {
   throw std::out_of_range("Timer wake/sleep index must be between 0 and 8");
 }
 
+using TimerSlot = std::optional<ProgramScheduleData>;  // None: it is free.
+
+TimerSlot timerAt(const BleDevice& light, int index) {
+  const ProgramSlots timers = light.programSlots();
+  return timers.contains(index) ? TimerSlot(timers[index]) : std::nullopt;
+}
+
+void storeTimer(BleDevice& light, int index, const TimerSlot& timer) {
+  ProgramSlots timers = light.programSlots();
+  timer ? void(timers.insert(index, *timer)) : void(timers.remove(index));
+  light.storeProgramSlots(timers);
+}
+
+// Shown at once. What the light does not take springs back, unless the slot has changed again
+// since: nobody should rely on an alarm that never rings.
+QCoro::Task<void> change(BleDevice& light, LightServices& services, int index, TimerSlot wanted,
+                         BlePacket request) {
+  const TimerSlot before = timerAt(light, index);
+  storeTimer(light, index, wanted);
+  const Failure failure = co_await failureOf(light.session().send(std::move(request)));
+  if (!failure) {
+    // An answer to an earlier question may have come in between.
+    if (timerAt(light, index) == before) storeTimer(light, index, wanted);
+    co_return;
+  }
+  if (timerAt(light, index) == wanted) storeTimer(light, index, before);
+  services.refusedChanges.send(light.deviceId());
+  std::rethrow_exception(failure.error);
+}
+
 }  // namespace
 
 QCoro::Task<void> BleDevice::queryTimerWakeSleepSlot(int index) {
@@ -38,25 +68,21 @@ QCoro::Task<void> BleDevice::queryAllTimerWakeSleepSlots() {
 QCoro::Task<void> BleDevice::saveTimerWakeSleepSlot(ProgramScheduleData slot) {
   const auto alive = shared_from_this();
   requireSlot(slot.index);
-  ProgramSlots changed = programSlots();
-  changed.insert(slot.index, slot);
-  storeProgramSlots(changed);
   if (isMock()) {
+    storeTimer(*this, slot.index, slot);
     appLog(QStringLiteral("[BleDevice] Mock save timer wake/sleep slot: %1").arg(slot.index));
     co_return;
   }
-  co_await session_->send(setTimerRequest(slot));
+  co_await change(*this, services_, slot.index, slot, setTimerRequest(slot));
 }
 
 QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
   const auto alive = shared_from_this();
   requireSlot(index);
-  ProgramSlots rest = programSlots();
-  rest.remove(index);
-  storeProgramSlots(rest);
   if (isMock()) {
+    storeTimer(*this, index, std::nullopt);
     appLog(QStringLiteral("[BleDevice] Mock delete timer wake/sleep slot: %1").arg(index));
     co_return;
   }
-  co_await session_->send(deleteTimerRequest(index));
+  co_await change(*this, services_, index, std::nullopt, deleteTimerRequest(index));
 }

@@ -7,9 +7,9 @@
 #include "tasks.h"
 
 AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
-                     const MakeBlePlugin& makeBlePlugin)
+                     const MakeBlePlugin& makeBlePlugin, QWindow* parent)
     : context_(Storage(), makeBlePlugin, settings),
-      view_(std::make_unique<QQuickView>()),
+      view_(std::make_unique<QQuickView>(parent)),
       startUp_(context_, *view_) {
   Q_UNUSED(assets)
   context_.log.installHook();
@@ -21,11 +21,13 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
   view_->setResizeMode(QQuickView::SizeRootObjectToView);
   view_->setTitle(QStringLiteral("vantrel"));
   view_->setColor(QColor(0x18, 0x1B, 0x1F));
-  // A small screen shows all of the window, too.
-  size.setHeight(std::min(size.height(), view_->screen()->availableSize().height() - 48));
+  if (!parent) {
+    // A small screen shows all of the window, too.
+    size.setHeight(std::min(size.height(), view_->screen()->availableSize().height() - 48));
+    view_->setMinimumSize(size);
+    view_->setMaximumSize(size);
+  }
   view_->resize(size);
-  view_->setMinimumSize(size);
-  view_->setMaximumSize(size);
   spawn(startUp_.run(), "[Main]");
 }
 

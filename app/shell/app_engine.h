@@ -9,13 +9,17 @@
 // The application behind its window: everything between the program's start and its end.
 class AppEngine {
  public:
-  // `assets` is the folder with the files that belong to the application.
+  // `assets` is the folder with the files that belong to the application. A view in a `parent` has
+  // no frame, and the parent decides its size.
   AppEngine(const QString& assets, QSize size, const Settings& settings,
-            const MakeBlePlugin& makeBlePlugin);
+            const MakeBlePlugin& makeBlePlugin, QWindow* parent = nullptr);
   ~AppEngine();
 
   // Shown by the application itself, as soon as there is something to see.
   QQuickWindow* window() const { return view_.get(); }
+
+  // A parent that is minimised hides the view without telling it.
+  void setParentMinimised(bool minimised) { context_.lifecycle.storeVisible(!minimised); }
 
   PluginChannels& plugins() { return context_.plugins; }
   void pickImagesWith(ImagePicker picker) { context_.pickImages = std::move(picker); }

@@ -2,25 +2,22 @@
 
 #include <QCoreApplication>
 #include <QPointer>
+#include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickView>
 
 #include "app_context.h"
 #include "log.h"
 #include "policy_consent_controller.h"
+#include "route_parts.h"
 #include "routes.h"
 #include "tasks.h"
 #include "translation_store.h"
 #include "turns.h"
 
-namespace {
-QUrl page(const char* file) {
-  return QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/shell/") + QString::fromLatin1(file));
-}
-}  // namespace
-
 QCoro::Task<void> StartUp::run() {
   try {
+    loadPagesAhead();
     prepareFoundation();
     loadManagers();
     const bool isAgreed = co_await ensureConsent();
@@ -31,6 +28,13 @@ QCoro::Task<void> StartUp::run() {
     appLog(QStringLiteral("[Main] MyApp is running."));
   } catch (...) {
     showFailure(std::current_exception());
+  }
+}
+
+// In a thread of the engine, while this one reads the database and shows the window.
+void StartUp::loadPagesAhead() {
+  for (const QUrl& file : {pageUrl("shell/AppWindow.qml"), pageUrl("home/MainTabPage.qml")}) {
+    new QQmlComponent(view_.engine(), file, QQmlComponent::Asynchronous, &view_);
   }
 }
 
@@ -80,7 +84,7 @@ QCoro::Task<bool> StartUp::ensureConsent() {
   defineRoutes(context_, *view_.engine());
   context_.navigator.show(
       {.name = QStringLiteral("consent"),
-       .page = page("PolicyConsentDialog.qml"),
+       .page = pageUrl("shell/PolicyConsentDialog.qml"),
        // The page needs it until it has gone, also when the program ends here.
        .binding = [&controller](Container& container,
                                 const RouteArguments&) { container.put(controller); },
@@ -108,12 +112,12 @@ void StartUp::showApplication() {
   defineRoutes(context_, *view_.engine());
   context_.launch.mark(QStringLiteral("run_app_called"));
   context_.launch.mark(QStringLiteral("my_app_build"));
-  context_.container.setAfterFrame([view = QPointer(&view_)](std::function<void()> action) {
-    if (view) afterFrame(view, view, std::move(action));
+  context_.container.setAfterFrame([this, view = QPointer(&view_)](std::function<void()> action) {
+    if (view) afterPageFrame(std::move(action));
   });
   context_.navigator.reset(QStringLiteral("/"));
   showWindow();
-  afterFrame(&view_, &view_, [this] { afterFirstFrame(); });
+  afterPageFrame([this] { afterFirstFrame(); });
 }
 
 void StartUp::afterFirstFrame() {
@@ -142,7 +146,7 @@ void StartUp::showFailure(const std::exception_ptr& error) {
   const QString text = describe(error);
   appLog(QStringLiteral("[Main] CRITICAL CRASH IN MAIN: ") + text);
   context_.navigator.define({.name = QStringLiteral("start-failure"),
-                             .page = page("StartFailurePage.qml"),
+                             .page = pageUrl("shell/StartFailurePage.qml"),
                              .properties =
                                  [text](Container&, const RouteArguments&) {
                                    return QVariantMap{{QStringLiteral("error"), text}};
@@ -153,9 +157,20 @@ void StartUp::showFailure(const std::exception_ptr& error) {
 }
 
 void StartUp::showWindow() {
-  if (view_.source().isEmpty()) {
-    context_.navigator.setHasView(true);
-    view_.setSource(page("AppWindow.qml"));
-  }
+  const bool isFirst = !view_.isVisible();
   view_.show();
+  if (!isFirst) return;
+  afterFrame(&view_, &view_, [this] {
+    context_.navigator.setHasView(true);
+    view_.setSource(pageUrl("shell/AppWindow.qml"));
+    for (auto& action : std::exchange(waitForPage_, {})) afterPageFrame(std::move(action));
+  });
+}
+
+void StartUp::afterPageFrame(std::function<void()> action) {
+  if (view_.source().isEmpty()) {
+    waitForPage_.push_back(std::move(action));
+  } else {
+    afterFrame(&view_, &view_, std::move(action));
+  }
 }

@@ -19,7 +19,7 @@ void StartExitWatchdog() {
 bool EngineHostWindow::OnWindowCreated() {
   const PixelRect area = ClientArea();
   EndEngine();
-  engine_ = StartEngine(api_, project_, area.width, area.height);
+  engine_ = StartEngine(api_, project_, area.width, area.height, window());
   if (!engine_) return false;
   EmbedContent(static_cast<HWND>(api_.view_window(engine_)));
   api_.on_next_frame(

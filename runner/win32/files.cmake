@@ -7,4 +7,8 @@ target_link_libraries(runner_win32 PUBLIC runner_core windows_text dwmapi ole32 
 
 add_executable(vantrel WIN32 win32/main.cpp win32/vantrel.rc)
 target_link_libraries(vantrel PRIVATE runner_win32)
-target_link_options(vantrel PRIVATE -municode)
+if(MSVC)
+  target_link_options(vantrel PRIVATE /MANIFEST:NO)  # vantrel.rc brings its own.
+else()
+  target_link_options(vantrel PRIVATE -municode)
+endif()

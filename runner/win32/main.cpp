@@ -10,7 +10,10 @@ namespace {
 constexpr wchar_t kMutexName[] = L"Local\\Vantrel_SingleInstance_Mutex";
 
 const EngineApi* LoadEngine(const std::filesystem::path& library) {
-  const HMODULE loaded = LoadLibraryExW(library.c_str(), nullptr, LOAD_WITH_ALTERED_SEARCH_PATH);
+  // The libraries that it needs lie beside it or beside the program.
+  const HMODULE loaded =
+      LoadLibraryExW(library.c_str(), nullptr,
+                     LOAD_LIBRARY_SEARCH_DLL_LOAD_DIR | LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
   const FARPROC entry = loaded ? GetProcAddress(loaded, "vantrel_engine_api") : nullptr;
   if (!entry) return nullptr;
   return reinterpret_cast<decltype(&vantrel_engine_api)>(reinterpret_cast<void*>(entry))();

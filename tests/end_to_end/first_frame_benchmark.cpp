@@ -1,5 +1,5 @@
-// How long people wait for the window, from the start of the process to its first frame. vantrel
-// may take two and a half times as long as an empty window.
+// How long people wait, from the start of the process: for the window, which may take them 1.17
+// times as long as that of an empty program, and for the page in it.
 #include <benchmark/benchmark.h>
 
 #include <QElapsedTimer>
@@ -11,7 +11,7 @@ namespace {
 
 const QString kPrograms = QFile::symLinkTarget("/proc/self/exe").section('/', 0, -3) + "/bin/";
 
-void firstFrame(benchmark::State& state, const QString& program) {
+void firstFrame(benchmark::State& state, const QString& program, const QByteArray& sign) {
   const QTemporaryDir home;
   QDir(home.path()).mkdir("vantrel");
   QFile preferences(home.filePath("vantrel/preferences.json"));
@@ -19,6 +19,8 @@ void firstFrame(benchmark::State& state, const QString& program) {
   preferences.write(R"({"KQAccountMgr_agreedPolicy": true})");
   preferences.close();
   qputenv("XDG_DATA_HOME", home.path().toUtf8());
+  qputenv("VANTREL_LIGHTS", "simulated");
+  qputenv("QT_LOGGING_RULES", "qt.scenegraph.time.renderloop.debug=true");
 
   for ([[maybe_unused]] auto _ : state) {
     QProcess process;
@@ -27,7 +29,7 @@ void firstFrame(benchmark::State& state, const QString& program) {
     time.start();
     process.start(kPrograms + program, QStringList());
     QByteArray output;
-    while (!output.contains("first_frame_rendered")) {
+    while (!output.contains(sign)) {
       if (!process.waitForReadyRead(60'000)) return state.SkipWithError("no frame");
       output += process.readAll();
     }
@@ -37,11 +39,18 @@ void firstFrame(benchmark::State& state, const QString& program) {
   }
 }
 
-BENCHMARK_CAPTURE(firstFrame, empty_window, QString("empty_window"))
+// Qt's own word for a frame that is on the screen.
+constexpr char kFrame[] = "Frame prepared";
+
+BENCHMARK_CAPTURE(firstFrame, empty_window, QString("empty_window"), kFrame)
     ->UseManualTime()
     ->Iterations(10)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(firstFrame, vantrel, QString("vantrel"))
+BENCHMARK_CAPTURE(firstFrame, window, QString("vantrel"), kFrame)
+    ->UseManualTime()
+    ->Iterations(10)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(firstFrame, page, QString("vantrel"), "first_frame_rendered")
     ->UseManualTime()
     ->Iterations(10)
     ->Unit(benchmark::kMillisecond);

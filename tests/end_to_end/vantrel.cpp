@@ -8,10 +8,11 @@
 #include <QSet>
 #include <QTest>
 
-Vantrel::Vantrel(const QDir& home, const QString& lights) {
+Vantrel::Vantrel(const QDir& home, const QString& lights, const QString& server) {
   QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
   environment.insert("XDG_DATA_HOME", home.path());
   environment.insert("VANTREL_LIGHTS", lights);
+  if (!server.isEmpty()) environment.insert("VANTREL_SERVER", server);
   environment.insert("VANTREL_SIM_LOG", home.filePath("packets"));
   environment.insert("DBUS_SESSION_BUS_ADDRESS", screen_.address());
   environment.insert("QT_LINUX_ACCESSIBILITY_ALWAYS_ON", "1");

@@ -10,8 +10,10 @@
 // The program as people get it, in a home of its own.
 class Vantrel {
  public:
-  // `home` stays as it is from one start to the next. `lights` is what VANTREL_LIGHTS says.
-  explicit Vantrel(const QDir& home, const QString& lights = "simulated");
+  // `home` stays as it is from one start to the next. `lights` is what VANTREL_LIGHTS says, and
+  // `server` what VANTREL_SERVER does.
+  explicit Vantrel(const QDir& home, const QString& lights = "simulated",
+                   const QString& server = {});
   ~Vantrel();
 
   // Its exit code; -1 when it does not end in time or crashes.

@@ -55,7 +55,13 @@ class VantrelTest : public testing::Test {
 
   // Waits until the light gets a packet that begins so: its command, a space, what comes with it.
   // What the light has got before counts once.
-  bool lightGets(const QString& packet) {
+  bool lightGets(const QString& packet) { return travels("toLight", packet); }
+  bool lightSays(const QString& packet) { return travels("fromLight", packet); }
+
+  const QTemporaryDir home_;
+
+ private:
+  bool travels(const QString& direction, const QString& packet) {
     return soon([&] {
       QFile packets(home_.filePath("packets"));
       if (!packets.open(QIODevice::ReadOnly) || !packets.seek(packetsRead_)) return false;
@@ -63,15 +69,12 @@ class VantrelTest : public testing::Test {
         packetsRead_ += line.size();
         const QJsonObject each = QJsonDocument::fromJson(line).object();
         const QString text = each["command"].toString() + ' ' + each["payload"].toString();
-        if (each["direction"] == "toLight" && text.startsWith(packet)) return true;
+        if (each["direction"] == direction && text.startsWith(packet)) return true;
       }
       return false;
     });
   }
 
-  const QTemporaryDir home_;
-
- private:
   qint64 packetsRead_ = 0;
 };
 
@@ -188,8 +191,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   const SoundServer soundServer;
   FilledWindow window(0xFF8000, 900, 100, 300, 200);
   const auto musicFrame = [](const QString& segment) { return "0029 " + segment.repeated(10); };
-  const QString orange = musicFrame("ff009494644a"), red = musicFrame("ff00b1054eec"),
-                blue = musicFrame("ff009c4944e1");
+  const QString orange = musicFrame("ff009494644a"), blue = musicFrame("ff0029bb1400");
   Vantrel vantrel(home_.path());
   ScreenReader& screen = vantrel.screen();
   EXPECT_TRUE(screen.click("Add light"));
@@ -211,7 +213,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   EXPECT_TRUE(lightGets(blue));
   EXPECT_TRUE(screen.click("Stop Game Rhythm"));
   EXPECT_TRUE(screen.sees("Start Game Rhythm"));
-  window.Fill(0xFF0000);
+  window.Fill(0xFF8000);
 
   EXPECT_TRUE(screen.click("Music", "push button"));
   EXPECT_TRUE(screen.click("Start Music Rhythm"));
@@ -220,7 +222,38 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   EXPECT_EQ(vantrel.end(), 0);
   QFile packets(home_.filePath("packets"));
   ASSERT_TRUE(packets.open(QIODevice::ReadOnly));
-  EXPECT_FALSE(packets.readAll().contains(red.mid(5).toLatin1())) << "nothing after the stop";
+  const QByteArray heard = packets.readAll();
+  EXPECT_LT(heard.lastIndexOf(orange.mid(5).toLatin1()), heard.lastIndexOf(blue.mid(5).toLatin1()))
+      << "nothing after the stop";
+}
+
+TEST_F(VantrelTest, ALightGetsNewFirmwareWithTwoClicks) {
+  agreeToThePolicy();
+  const QString offer = "Update available: 261", notice = "Attention",
+                version261 = "0005 0501020105";
+  {
+    Vantrel vantrel(home_.path(), "simulated", "simulated");
+    ScreenReader& screen = vantrel.screen();
+    EXPECT_TRUE(screen.click("Add light"));
+    ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(screen.click("Done"));
+
+    EXPECT_TRUE(screen.sees(notice));
+    EXPECT_TRUE(screen.click(offer));
+    EXPECT_TRUE(screen.click("Update Now"));
+    EXPECT_TRUE(screen.sees("100%")) << qPrintable(screen.everything().join('\n'));
+    EXPECT_TRUE(lightSays(version261));
+    EXPECT_TRUE(screen.sees("Firmware update succeeded"));
+    EXPECT_TRUE(screen.click("Done"));
+    EXPECT_TRUE(screen.sees("All lights"));
+    EXPECT_FALSE(screen.find(offer) || screen.find(notice));
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+  Vantrel vantrel(home_.path(), "simulated", "simulated");
+  EXPECT_TRUE(lightSays(version261));
+  EXPECT_TRUE(vantrel.screen().sees("All lights"));
+  EXPECT_FALSE(vantrel.screen().find(offer) || vantrel.screen().find(notice));
+  EXPECT_EQ(vantrel.end(), 0);
 }
 
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {

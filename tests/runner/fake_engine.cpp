@@ -12,6 +12,8 @@
 
 #ifdef _WIN32
 #include <windows.h>
+
+#include "tintmill.h"
 #endif
 
 struct Engine : PluginRegistrar {
@@ -51,16 +53,22 @@ LRESULT CALLBACK ViewProcedure(HWND window, UINT message, WPARAM wparam, LPARAM 
   return DefWindowProcW(window, message, wparam, lparam);
 }
 
-void* MakeView(Engine* engine) {
+void* MakeView(Engine* engine, void* parent) {
   WNDCLASSW description = {};
   description.lpfnWndProc = ViewProcedure;
   description.hbrBackground = HBRUSH(COLOR_HIGHLIGHT + 1);
   description.lpszClassName = L"FakeView";
   RegisterClassW(&description);
   const HWND view = CreateWindowExW(0, L"FakeView", L"", WS_CHILD | WS_VISIBLE, 0, 0, 1, 1,
-                                    HWND_MESSAGE, nullptr, nullptr, nullptr);
+                                    static_cast<HWND>(parent), nullptr, nullptr, nullptr);
   SetWindowLongPtrW(view, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(engine));
   return view;
+}
+
+// Fails where the libraries beside the program are not found: then this one isn't loaded at all.
+void UseLibraryBesideProgram() {
+  HueRgb color;
+  hue_recovered_temperature_kelvin_to_rgb(2700, &color);
 }
 
 void ServeEvents() {
@@ -72,7 +80,8 @@ void ServeEvents() {
 
 #else
 
-void* MakeView(Engine*) { return nullptr; }
+void* MakeView(Engine*, void*) { return nullptr; }
+void UseLibraryBesideProgram() {}
 void ServeEvents() {}
 
 #endif
@@ -104,8 +113,9 @@ Engine* Create(const EngineProject* project, int32_t width, int32_t height) {
   for (int i = 0; i < project->argument_count; ++i) {
     Note("argument [" + std::string(project->arguments[i]) + "]");
   }
+  UseLibraryBesideProgram();
   auto* const engine = new Engine;
-  engine->view = MakeView(engine);
+  engine->view = MakeView(engine, project->parent_window);
   OfferRegistrar(engine);
   return engine;
 }

@@ -8,9 +8,16 @@ add_library(fake_engine MODULE runner/fake_engine.cpp)
 target_link_libraries(fake_engine PRIVATE runner_core)
 set_target_properties(fake_engine PROPERTIES
   PREFIX "" OUTPUT_NAME app SUFFIX .so LIBRARY_OUTPUT_DIRECTORY ${fake_program}/data)
+set(beside $<TARGET_FILE:vantrel> $<TARGET_FILE:glasstap>)
+if(WIN32)
+  # As the application, this engine needs a library that lies beside the program.
+  target_link_libraries(fake_engine PRIVATE tintmill)
+  list(APPEND beside $<TARGET_FILE:tintmill>)
+endif()
 add_custom_command(TARGET fake_engine POST_BUILD
-  COMMAND ${CMAKE_COMMAND} -E copy $<TARGET_FILE:vantrel> $<TARGET_FILE:glasstap> ${fake_program}/)
-add_dependencies(fake_engine vantrel)
+  COMMAND ${CMAKE_COMMAND} -E copy ${beside} ${fake_program}/)
+# Linked anew with each new program, so that it is copied again.
+set_target_properties(fake_engine PROPERTIES LINK_DEPENDS "$<TARGET_FILE:vantrel>")
 
 if(WIN32)
   vantrel_test(program_test ONE_AT_A_TIME

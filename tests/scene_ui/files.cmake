@@ -26,6 +26,10 @@ vantrel_test(scene_editor_test
   SOURCES scene_ui/editor/photo_scene_test.cpp
           scene_ui/editor/scene_creation_controller_test.cpp)
 
+vantrel_benchmark(photo_scene_benchmark
+  LIBRARIES app_for_tests
+  SOURCES scene_ui/editor/photo_scene_benchmark.cpp)
+
 vantrel_benchmark(card_strip_benchmark
   LIBRARIES app_for_tests
   SOURCES scene_ui/card_strip_benchmark.cpp)

@@ -232,6 +232,35 @@ TEST(LightMemory, ALightIsTheSameAfterARestart) {
   EXPECT_EQ(others.light(0).glow().mode, SimulatedLamp::Mode::White) << "as good as new";
 }
 
+TEST(LightMemory, AnAlarmRingsWhileTheProgramIsClosed) {
+  const struct {
+    const char* what;
+    std::chrono::minutes closedFor;
+    double brightness;
+  } cases[] = {
+      {"not yet", 59min, 0.3},
+      {"in the middle of it", 65min, 0.5},
+      {"long ago", 48h, 1},
+  };
+  for (const auto& c : cases) {
+    const QTemporaryDir folder;
+    SteppedClock clock;
+    {
+      SimulatedBlePlugin lights(clock);
+      lights.keepMemoryIn(folder.filePath("lights"));
+      lights.light(0).operate({light_command::Brightness, bytesOf(uint16_t(3000))});
+      const auto inAnHour = uint32_t(clock.now().toSecsSinceEpoch() + 3600);
+      lights.light(0).operate({0x000F, bytesOf(inAnHour) + QByteArray::fromHex("010a01000100")});
+    }
+    clock.advance(c.closedFor);
+    SimulatedBlePlugin lights(clock);
+    lights.keepMemoryIn(folder.filePath("lights"));
+    EXPECT_NEAR(lights.light(0).glow().brightness, c.brightness, 0.01) << c.what;
+    clock.advance(1h);
+    EXPECT_EQ(lights.light(0).glow().brightness, 1) << c.what;
+  }
+}
+
 TEST(PacketLog, NotesEachPacketAsALine) {
   const QTemporaryDir folder;
   const QString path = folder.filePath("lights.jsonl");

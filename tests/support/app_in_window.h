@@ -13,11 +13,14 @@
 #include "translation_store.h"
 
 // The whole application in its window, as after the start, for real clicks. Its clock stands still.
+// Without a plug-in no light can be reached.
 class AppInWindow {
  public:
-  explicit AppInWindow(const QDir& home, const Settings& settings = {})
-      : context(Storage(home.path(), home.path()), {}, settings,
-                std::make_unique<SteppedClock>(QDateTime::currentDateTime())) {
+  explicit AppInWindow(const QDir& home, const Settings& settings = {},
+                       const MakeBlePlugin& makeBlePlugin = {},
+                       const QDateTime& now = QDateTime::currentDateTime())
+      : context(Storage(home.path(), home.path()), makeBlePlugin, settings,
+                std::make_unique<SteppedClock>(now)) {
     initTranslations();
     translationStore().setLocale({"en", {}});
     context.log.installHook();

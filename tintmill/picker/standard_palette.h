@@ -28,8 +28,8 @@ struct StandardWheel {
   StandardWheel() = default;
   StandardWheel(const StandardWheel&) = delete;
 
-  const PtColorWheel wheel;
-  const Warp2021Mapper mapper;
+  const PtColorWheel wheel{};
+  const Warp2021Mapper mapper{};
   const StandardVisualPaletteModel model{PickerReplay(
       &wheel, &mapper, PickerPresentationGeometry::FlipY, PickerDisplayMode::ColorSpace)};
 };

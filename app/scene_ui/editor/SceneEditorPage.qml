@@ -15,9 +15,9 @@ FocusScope {
   focus: true
   onLeaveRequested: if (!controller.isBusy) discard.open()
 
-  Atmosphere {
+  Rectangle {
     anchors.fill: parent
-    colors: page.controller?.colors ?? []
+    color: Theme.page
   }
   Loader {
     active: page.controller

@@ -6,6 +6,9 @@ list(APPEND APP_CPP
 list(APPEND APP_QML
   scene_ui/editor/PhotoPaletteDialog.qml
   scene_ui/editor/PlaybackSpeedSheet.qml
+  scene_ui/editor/SceneBrightnessCard.qml
   scene_ui/editor/SceneEditor.qml
   scene_ui/editor/SceneEditorPage.qml
+  scene_ui/editor/SceneLightList.qml
+  scene_ui/editor/SceneSettingsCard.qml
   scene_ui/editor/StaticDeviceWidget.qml)

@@ -88,11 +88,9 @@ T.AbstractButton {
 
   contentItem: Item {
     InkShadow {
-      anchors.horizontalCenter: parent.horizontalCenter
-      height: words.implicitHeight * words.scale
+      letters: words
       strength: card.isPlain || card.onLight ? 0 : face.inkShadow
-      width: name.contentWidth
-      y: words.y
+      x: words.x + 6 - reach  // The column's margin.
     }
     Column {
       anchors.left: parent.left

@@ -32,7 +32,7 @@ T.Page {
 
   background: Rectangle { color: Theme.page }
   header: Item {
-    implicitHeight: 56
+    implicitHeight: Math.max(56, heading.implicitHeight + 16)
     visible: page.showsBar
 
     RowLayout {
@@ -51,12 +51,15 @@ T.Page {
         onClicked: page.backRequested()
       }
       AppText {
+        id: heading
         Accessible.role: Accessible.Heading
         Accessible.name: text
         Layout.fillWidth: true
         font.weight: Font.DemiBold
+        maximumLineCount: 2
         size: 18
         text: page.title
+        wrapMode: Text.Wrap
       }
       Row {
         id: actionRow

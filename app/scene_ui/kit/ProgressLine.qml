@@ -6,10 +6,12 @@ import Vantrel
 // on, and that nobody knows how long.
 T.ProgressBar {
   id: line
+  property real done: 0  // `value` itself never falls below 0.
 
   Accessible.name: indeterminate ? "" : share.text
   implicitHeight: track.height + (share.visible ? share.height + 8 : 0)
-  indeterminate: value < 0
+  indeterminate: done < 0
+  value: done
 
   background: Item {
     AppText {

@@ -9,6 +9,7 @@ T.Button {
   property bool pointsAlong: false  // An arrow that turns round where people read from the right.
   property color accent: "transparent"
   property color foreground: Theme.text
+  property real radius: height / 2
 
   readonly property bool plain: accent.a === 0
 
@@ -25,7 +26,7 @@ T.Button {
                         : button.down ? Qt.tint(button.accent, Qt.rgba(0, 0, 0, 0.2))
                                       : button.hovered ? Qt.tint(button.accent, Theme.white(0.12))
                                                        : button.accent
-    radius: height / 2
+    radius: button.radius
 
     Behavior on color {
       ColorAnimation { duration: Theme.fadeTime }

@@ -21,6 +21,7 @@ T.ItemDelegate {
   Accessible.name: text
   Accessible.role: Accessible.Button
   Keys.onReturnPressed: clicked()
+  focusPolicy: leadsOn ? Qt.StrongFocus : Qt.NoFocus
   implicitHeight: Math.max(56, implicitContentHeight + topPadding + bottomPadding)
   implicitWidth: parent ? parent.width : 0
   horizontalPadding: Theme.edge

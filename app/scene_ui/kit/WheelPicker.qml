@@ -3,15 +3,20 @@ import QtQuick
 import QtQuick.Templates as T
 import Vantrel
 
-// A wheel that turns to one of a few `texts`. Its `name` says what is chosen.
+// A wheel that turns to one of a few `texts`: dragged, by the mouse's own wheel, with a click on one in
+// sight, or by keyboard. Its `name` says what is chosen.
 T.Tumbler {
   id: wheel
   property string name
   property list<string> texts
   property int rowHeight: 44
+  property int letterSize: 18
+  property int inset: Theme.edge  // Of the field with the chosen one.
+  property real turned: 0  // By the mouse's wheel, since the last whole step.
 
   function step(places: int) {
-    currentIndex = Math.max(0, Math.min(count - 1, currentIndex + places))
+    const place = currentIndex + places
+    currentIndex = wrap ? (place + count) % count : Math.max(0, Math.min(count - 1, place))
   }
 
   Accessible.name: name + ": " + (texts[currentIndex] ?? "")
@@ -30,7 +35,7 @@ T.Tumbler {
     color: Theme.white(0.08)
     height: wheel.rowHeight
     radius: Theme.cardRadius
-    width: parent.width - 2 * Theme.edge
+    width: parent.width - 2 * wheel.inset
 
     FocusRing { control: wheel }
   }
@@ -45,17 +50,27 @@ T.Tumbler {
     snapMode: ListView.SnapToItem
   }
   delegate: AppText {
+    id: value
+    required property int index
     required property string modelData
 
+    font.weight: index === wheel.currentIndex ? Font.DemiBold : Font.Normal
     height: wheel.rowHeight
     horizontalAlignment: Text.AlignHCenter
     opacity: 1 - Math.min(0.75, Math.abs(T.Tumbler.displacement) / 3)
-    size: 18
+    size: wheel.letterSize
     text: modelData
     verticalAlignment: Text.AlignVCenter
     width: wheel.width
+
+    TapHandler { onTapped: wheel.currentIndex = value.index }
   }
   WheelHandler {
-    onWheel: event => wheel.step(event.angleDelta.y > 0 ? -1 : 1)
+    onWheel: event => {
+      wheel.turned -= event.angleDelta.y / 120
+      const places = Math.trunc(wheel.turned)
+      wheel.turned -= places
+      if (places) wheel.step(places)
+    }
   }
 }

@@ -33,6 +33,7 @@ list(APPEND APP_QML
   ${kit}/ConfirmSheet.qml
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
+  ${kit}/FocusInSight.qml
   ${kit}/FocusRing.qml
   ${kit}/GlassPanel.qml
   ${kit}/Icon.qml
@@ -76,6 +77,7 @@ list(APPEND APP_QML
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag
+  ${kit}/shaders/ink_shadow.frag
   ${kit}/shaders/round_picture.frag
   ${kit}/shaders/soft_ground.frag
   ${kit}/shaders/soft_shape.frag

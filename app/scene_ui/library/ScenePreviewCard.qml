@@ -10,6 +10,9 @@ Item {
   property bool current: false
   readonly property bool busy: controller.isSaving
   readonly property bool compact: height < 340
+  readonly property bool hasCredits: tile.author && tile.source && tile.license
+
+  signal creditsRequested
 
   // A tap beside the card closes the preview, one on it does not.
   TapHandler { gesturePolicy: TapHandler.WithinBounds }
@@ -54,6 +57,18 @@ Item {
     anchors.top: parent.top
     colors: ["#26000000", "#00000000", "#33000000", "#B3000000"]
     radius: Theme.sheetRadius
+  }
+  RoundButton {
+    accent: Qt.rgba(0, 0, 0, 0.4)
+    anchors.left: parent.left
+    anchors.margins: 12
+    anchors.top: parent.top
+    enabled: !card.busy
+    objectName: card.current ? "scene_gallery.preview.copyright" : ""
+    picture: "info"
+    text: Texts.text("sceneInfo")
+    visible: card.current && card.hasCredits
+    onClicked: card.creditsRequested()
   }
   RoundButton {
     accent: Qt.rgba(0, 0, 0, 0.4)

@@ -37,6 +37,17 @@ T.Popup {
     NumberAnimation { duration: Theme.moving(220); easing.bezierCurve: Theme.inCurve; property: "opacity"; to: 0 }
     NumberAnimation { duration: Theme.moving(220); easing.bezierCurve: Theme.inCurve; property: "scale"; to: 0.96 }
   }
+  ImageCreditSheet {
+    id: credits
+
+    function show(tile: libraryTile) {
+      author = tile.author
+      license = tile.license
+      pictureName = tile.name
+      source = tile.source
+      open()
+    }
+  }
   contentItem: FocusScope {
     Keys.onEscapePressed: dialog.controller.cancel()
     Keys.onLeftPressed: pager.turn(Theme.rightToLeft ? 1 : -1)
@@ -85,6 +96,7 @@ T.Popup {
           opacity: current ? 1 : 0.55
           tile: dialog.controller.tiles[place.index]
           width: parent.width - 12
+          onCreditsRequested: credits.show(tile)
 
           Behavior on opacity {
             NumberAnimation { duration: Theme.stateTime }

@@ -16,6 +16,9 @@ struct LibraryTile {
   Q_PROPERTY(QUrl picture MEMBER picture)
   Q_PROPERTY(QString address MEMBER address)
   Q_PROPERTY(QList<QColor> colors MEMBER colors)
+  Q_PROPERTY(QString author MEMBER author)
+  Q_PROPERTY(QString source MEMBER source)
+  Q_PROPERTY(QString license MEMBER license)
 
  public:
   int place = 0;       // Among all scenes of the library.
@@ -24,6 +27,9 @@ struct LibraryTile {
   QUrl picture;     // Comes with the program.
   QString address;  // On the server.
   QList<QColor> colors;
+  QString author;  // Of the picture, as the next two.
+  QString source;
+  QString license;
 
   bool operator==(const LibraryTile&) const = default;
 };

@@ -25,7 +25,11 @@ QString titleOf(const SceneGroup& group) {
 }
 
 LibraryTile tileOf(const LibraryScene& scene) {
-  LibraryTile tile{.name = translate(scene.name), .address = scene.remoteImageUrl()};
+  LibraryTile tile{.name = translate(scene.name),
+                   .address = scene.remoteImageUrl(),
+                   .author = scene.author,
+                   .source = scene.sourceUrl,
+                   .license = scene.license};
   if (!scene.localImageName.isEmpty()) {
     tile.picture =
         QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/scene_ui/kit/images/") + scene.localImageName);

@@ -89,6 +89,8 @@ TEST_F(ProgramTest, ShowsItsWindowWithTheFirstFrameAndEndsWithIt) {
   const Program program("", L"plain \"two words\" \u00e4 \xD800");
   const HWND window = OpenedWindow();
   EXPECT_FALSE(IsWindowVisible(window));
+  const HWND view = GetWindow(window, GW_CHILD);
+  EXPECT_EQ(GetAncestor(view, GA_ROOT), window);
   DrawFirstFrame();
   EXPECT_TRUE(IsWindowVisible(window));
 

@@ -1,10 +1,10 @@
 #include <benchmark/benchmark.h>
-#include <gtest/gtest.h>
 
 #include <QImageReader>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "home_controller.h"
 
 // Twelve megapixels, as a phone takes them.
 static QString photo() {

@@ -1,10 +1,12 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <QImage>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
 #include "photo_palette_extractor.h"
+
+using testing::IsSupersetOf;
 
 namespace {
 
@@ -69,6 +71,65 @@ TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
   EXPECT_FALSE(app.context.scenes.pictureOf(scene).isEmpty());
   EXPECT_TRUE(app.find("scene.item." + QString::number(scene.id)));
   EXPECT_EQ(app.context.navigator.topName(), "/");
+}
+
+TEST_F(PhotoSceneTest, EditorCanBeUsedByKeyboardAndHeard) {
+  AppInWindow app{QDir(home_.path())};
+  app.context.devices.addDevice(
+      BleDevice::create(1, "C4:5D:83:20:00:01", "Lamp", app.context.lightServices));
+  const SceneModel scene = app.context.scenes.createCustomScene(
+      {.name = "Harbour", .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 9});
+  app.context.navigator.open("/finish-create-scene", {}, {{"scene", scene.id}});
+  ASSERT_TRUE(app.find("scene.edit.save"));
+  QStringList visited;
+  for (QString name; !visited.contains(name);) {
+    visited << name;
+    QTest::keyClick(&app.view, Qt::Key_Tab);
+    QQuickItem* const item = app.view.activeFocusItem();
+    name = item->objectName();
+    QAccessibleInterface* const heard = QAccessible::queryAccessibleInterface(item);
+    EXPECT_TRUE(heard && !heard->text(QAccessible::Name).isEmpty()) << name.toStdString();
+    const auto isInSight = [&] {
+      const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
+      return QRectF(0, 0, app.view.width(), app.view.height()).contains(place);
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isInSight, 10'000)) << name.toStdString();
+  }
+  EXPECT_THAT(visited, IsSupersetOf<QString>(
+                           {"scene.edit.rename", "scene.edit.brightness.slider", "scene.edit.speed",
+                            "scene.edit.auto_play", "scene.edit.shuffle",
+                            "scene.edit.light.C4:5D:83:20:00:01",
+                            "scene.edit.light.C4:5D:83:20:00:01.switch", "scene.edit.reset",
+                            "scene.edit.delete", "scene.edit.close", "scene.edit.save"}));
+}
+
+TEST_F(PhotoSceneTest, EditorWithoutASceneSaysSoAndGoes) {
+  AppInWindow app{QDir(home_.path())};
+  const QVariant noColors = QVariant::fromValue(QList<QColor>());
+  const QString gone = home_.filePath("gone.png");
+  const struct {
+    const char* text;
+    QVariantMap parameters;
+  } cases[] = {
+      {"There is no scene to edit here.", {}},
+      {"There is no scene to edit here.", {{"scene", 7}}},
+      {"The photo or its colours are missing.", {{"imageFile", gone}}},
+      {"The photo is no longer there.", {{"imageFile", gone}, {"colors", noColors}}},
+      {"No colours were found in the photo.",
+       {{"imageFile", picture(Qt::red)}, {"colors", noColors}}},
+  };
+  for (const auto& c : cases) {
+    QString told;
+    const auto watch =
+        QObject::connect(&app.context.notices, &Notices::noticeRequested,
+                         [&](const QString&, const QString& message) { told = message; });
+    app.context.navigator.open("/finish-create-scene", {}, c.parameters);
+    EXPECT_EQ(told, c.text);
+    EXPECT_EQ(app.context.navigator.topName(), "/finish-create-scene");
+    app.clock().advance(std::chrono::milliseconds(500));
+    EXPECT_EQ(app.context.navigator.topName(), "/");
+    QObject::disconnect(watch);
+  }
 }
 
 TEST_F(PhotoSceneTest, ColorsAreThoseOfThePhoto) {

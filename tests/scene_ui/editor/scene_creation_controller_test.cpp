@@ -97,6 +97,8 @@ TEST_F(SceneEditorTest, LightsShowTheSceneUntilThePersonHasHadEnough) {
   EXPECT_FALSE(glow(0).on);
   EXPECT_TRUE(editor.hasUnsavedChanges());
 
+  container_.remove<SceneCreationController>();
+  open(photo({Qt::green}));  // Opened again while the lights are still being restored.
   leave();
   EXPECT_TRUE(glow(0).on);
   EXPECT_EQ(glow(0).mode, SimulatedLamp::Mode::White);

@@ -1,0 +1,71 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// The second step to a new program: which light?
+Page {
+  id: page
+  required property ProgramsController controller
+  required property SceneDeviceScope scope
+  required property int type
+
+  AppText {
+    anchors.centerIn: parent
+    color: Theme.text70
+    horizontalAlignment: Text.AlignHCenter
+    text: Texts.text("home_LightAddTips")
+    visible: lights.count === 0
+    width: parent.width - 2 * Theme.edge
+    wrapMode: Text.Wrap
+  }
+  Flickable {
+    anchors.fill: parent
+    boundsBehavior: Flickable.StopAtBounds
+    contentHeight: column.height + 2 * Theme.edge
+    interactive: contentHeight > height
+    visible: lights.count > 0
+
+    Column {
+      id: column
+      spacing: 20
+      width: parent.width - 2 * Theme.edge
+      x: Theme.edge
+
+      AppText {
+        Accessible.name: text
+        Accessible.role: Accessible.Heading
+        font.weight: Font.Bold
+        size: 22
+        text: Texts.text("programChooseDevicePrompt")
+        width: parent.width
+        wrapMode: Text.Wrap
+      }
+      SettingGroup {
+        card.radius: Theme.rowRadius
+
+        Repeater {
+          id: lights
+          model: page.scope.lights
+          delegate: Column {
+            id: place
+            required property int index
+            required property PairedLight light
+
+            visible: page.controller.canWake(light)
+            width: parent ? parent.width : 0
+
+            Divider { visible: place.index > 0 }
+            ProgramDeviceRow {
+              focus: place.index === 0
+              light: place.light
+              memoryFull: page.controller.programsOf(place.light).count > 8
+              objectName: "program.light." + place.index
+              width: parent.width
+              onSelected: page.controller.openNewProgram(page.type, place.light)
+            }
+          }
+        }
+      }
+    }
+  }
+}

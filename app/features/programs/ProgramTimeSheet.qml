@@ -1,0 +1,57 @@
+import QtQuick
+import Vantrel
+
+// When a program starts: two wheels, or four digits typed one after the other.
+ProgramWheelSheet {
+  id: sheet
+  property int hour
+  property int minute
+
+  signal chosen(int hour, int minute)
+
+  heading: Texts.text("programTime")
+  onAboutToShow: {
+    hours.currentIndex = hour
+    minutes.currentIndex = minute
+    hours.forceActiveFocus()
+  }
+  onDone: chosen(hours.currentIndex, minutes.currentIndex)
+
+  Row {
+    Keys.onEnterPressed: sheet.finishWheel()
+    Keys.onLeftPressed: hours.forceActiveFocus(Qt.TabFocusReason)
+    Keys.onReturnPressed: sheet.finishWheel()
+    Keys.onRightPressed: minutes.forceActiveFocus(Qt.TabFocusReason)
+    // Clocks read from left to right in every language.
+    LayoutMirroring.childrenInherit: true
+    LayoutMirroring.enabled: false
+    anchors.horizontalCenter: parent?.horizontalCenter
+    spacing: 12
+
+    TimeWheel {
+      id: hours
+      focus: true
+      name: Texts.text("programHours")
+      objectName: "program.time.hours"
+      values: 24
+      width: 110
+      onCompleted: next => {
+        minutes.forceActiveFocus(Qt.TabFocusReason)
+        if (next >= 0) minutes.type(next)
+      }
+    }
+    AppText {
+      anchors.verticalCenter: parent.verticalCenter
+      font.weight: Font.DemiBold
+      size: 28
+      text: ":"
+    }
+    TimeWheel {
+      id: minutes
+      name: Texts.text("programMinutes")
+      objectName: "program.time.minutes"
+      values: 60
+      width: 110
+    }
+  }
+}

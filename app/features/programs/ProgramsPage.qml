@@ -1,0 +1,108 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// All programs by which lights wake people and lull them to sleep.
+Page {
+  id: page
+  required property ProgramsController controller
+  required property SceneDeviceScope scope
+
+  // For the page of tabs: somebody chose this one, perhaps again.
+  function chosen() {
+    controller.refreshFromDevices()
+  }
+
+  title: Texts.text("program")
+
+  actions: RoundButton {
+    accent: Theme.blue
+    implicitHeight: 34
+    implicitWidth: 34
+    objectName: "programs.add"
+    picture: "add"
+    radius: 10
+    text: Texts.text("programCreateAction")
+    onClicked: page.controller.openFunctionPicker()
+  }
+
+  Flickable {
+    id: list
+    anchors.fill: parent
+    contentHeight: Math.max(height, column.height + 2 * Theme.edge)
+    // Pulled down far enough, it asks the lights.
+    onDragEnded: if (contentY < -64) page.controller.refreshFromDevices()
+
+    Spinner {
+      anchors.horizontalCenter: parent.horizontalCenter
+      opacity: Math.min(1, -list.contentY / 64)
+      visible: list.contentY < -8
+      y: -40
+    }
+    Column {
+      id: column
+      spacing: 24
+      visible: page.controller.hasPrograms
+      width: parent.width - 2 * Theme.edge
+      x: Theme.edge
+      y: 8
+
+      Repeater {
+        model: page.scope.lights
+        delegate: ProgramDeviceSection {
+          controller: page.controller
+          width: column.width
+        }
+      }
+    }
+    Column {
+      anchors.verticalCenter: parent.verticalCenter
+      spacing: Theme.gap
+      visible: !page.controller.hasPrograms
+      width: parent.width - 2 * x
+      x: 32
+
+      Image {
+        id: picture
+        source: Qt.resolvedUrl("../../scene_ui/kit/images/program/alarm_routine.svg")
+        sourceSize.width: 360
+        visible: false
+      }
+      RoundPicture {
+        anchors.horizontalCenter: parent.horizontalCenter
+        height: 180
+        radius: 90
+        source: picture
+        width: 180
+      }
+      AppText {
+        Accessible.name: text
+        Accessible.role: Accessible.Heading
+        font.weight: Font.DemiBold
+        horizontalAlignment: Text.AlignHCenter
+        size: 18
+        text: Texts.text("programEmptyTitle")
+        topPadding: 12
+        width: parent.width
+        wrapMode: Text.Wrap
+      }
+      AppText {
+        color: Theme.text70
+        horizontalAlignment: Text.AlignHCenter
+        text: Texts.text("programEmptySubtitle")
+        width: parent.width
+        wrapMode: Text.Wrap
+      }
+      Item { height: 4; width: 1 }
+      PillButton {
+        accent: Theme.blue
+        anchors.horizontalCenter: parent.horizontalCenter
+        focus: true
+        implicitHeight: 46
+        objectName: "programs.create"
+        text: Texts.text("programCreateAction")
+        onClicked: page.controller.openFunctionPicker()
+      }
+    }
+  }
+}

@@ -1,0 +1,87 @@
+#include "program_editor_controller.h"
+
+#include "log.h"
+#include "program_slots.h"
+#include "translate.h"
+
+ProgramEditorController::ProgramEditorController(ProgramEditorArguments arguments,
+                                                 const Clock& clock, Navigator& navigator,
+                                                 Notices& notices)
+    : arguments_(std::move(arguments)), clock_(clock), navigator_(navigator), notices_(notices) {}
+
+void ProgramEditorController::onInit() {
+  connect(this, &ProgramEditorController::startTimeChanged, this,
+          &ProgramEditorController::endChanged);
+  connect(this, &ProgramEditorController::fadeTimeChanged, this,
+          &ProgramEditorController::endChanged);
+  if (const auto& slot = arguments_.slot) {
+    storeStartTime(scheduleDataToLocalTime(*slot).time());
+    setFadeTime(slot->fadeTime);
+    setStyle(slot->style);
+    setActive(slot->enabled);
+  } else {
+    const QTime inAnHour = clock_.now().time().addSecs(3600);
+    setStart(inAnHour.hour(), inAnHour.minute());
+    setStyle(wakes() ? TimerStyle::Sunrise : TimerStyle::Sunset);
+  }
+}
+
+QString ProgramEditorController::start() const { return formatTimeOfDay(startTime()); }
+
+QString ProgramEditorController::end() const {
+  return formatTimeOfDay(startTime().addSecs(60 * int(fadeTime())));
+}
+
+void ProgramEditorController::save() {
+  if (saving()) return;
+  const std::optional<int> slot = arguments_.slot
+                                      ? arguments_.slot->index
+                                      : firstFreeSlotIndex(arguments_.device->programSlots());
+  if (slot) {
+    const ProgramScheduleData program = programFor(*slot);
+    spawn(tell(arguments_.device->saveTimerWakeSleepSlot(program)), "[ProgramEditor]");
+  } else {
+    notices_.notify(translate(QStringLiteral("program")),
+                    translate(QStringLiteral("programSlotFull")));
+  }
+}
+
+ProgramScheduleData ProgramEditorController::programFor(int slot) const {
+  return {.timestamp = computeNextTrigger(clock_.now(), startTime()).toSecsSinceEpoch(),
+          .wakeOrSleep = arguments_.type,
+          .fadeTime = fadeTime(),
+          .style = style(),
+          .enabled = active(),
+          .index = slot};
+}
+
+void ProgramEditorController::deleteProgram() {
+  if (saving() || isNew()) return;
+  spawn(tell(arguments_.device->deleteTimerWakeSleepSlot(arguments_.slot->index)),
+        "[ProgramEditor]");
+}
+
+QCoro::Task<void> ProgramEditorController::tell(QCoro::Task<void> change) {
+  const auto alive = keepAlive();
+  storeSaving(true);
+  const Failure failure = co_await failureOf(std::move(change));
+  storeSaving(false);
+  if (failure) {
+    // The light itself tells the person, who finds all as they left it.
+    appLog(QStringLiteral("[ProgramEditor] ") + failure.text());
+  } else {
+    leave();
+  }
+}
+
+void ProgramEditorController::leave() {
+  const QString editor = QStringLiteral("/program/editor");
+  if (isClosed() || navigator_.topName() != editor) return;  // The person was faster.
+  if (isNew()) {
+    navigator_.popUntil([](const QString& name) { return name == QLatin1String("/"); });
+  } else {
+    navigator_.pop();
+  }
+}
+
+#include "moc_program_editor_controller.cpp"

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "ble_device.h"
+#include "navigator.h"
+#include "notices.h"
+
+// What the editor begins with. Without a slot it makes a new program.
+struct ProgramEditorArguments {
+  WakeOrSleep type = WakeOrSleep::Wake;
+  std::shared_ptr<BleDevice> device;
+  std::optional<ProgramScheduleData> slot = {};
+};
+
+// A wake-up or sleep program while a person changes it. The light gets it when they are done.
+class ProgramEditorController : public PageController {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with its page")
+  Q_PROPERTY(bool isNew READ isNew CONSTANT)
+  Q_PROPERTY(bool wakes READ wakes CONSTANT)  // Otherwise it lulls to sleep.
+  Q_PROPERTY(QString lightName READ lightName CONSTANT)
+  // "07:05"
+  Q_PROPERTY(QString start READ start NOTIFY startTimeChanged)
+  Q_PROPERTY(QString end READ end NOTIFY endChanged)  // Fully bright, or dark.
+  Q_PROPERTY(int startHour READ startHour NOTIFY startTimeChanged)
+  Q_PROPERTY(int startMinute READ startMinute NOTIFY startTimeChanged)
+  OBSERVABLE(ProgramEditorController, QTime, startTime, storeStartTime)
+  ADJUSTABLE(ProgramEditorController, timer_enums::FadeTime, fadeTime, setFadeTime,
+             FadeTime::TenMinutes)
+  ADJUSTABLE(ProgramEditorController, timer_enums::TimerStyle, style, setStyle, TimerStyle::Sunrise)
+  ADJUSTABLE(ProgramEditorController, bool, active, setActive, true)
+  OBSERVABLE(ProgramEditorController, bool, saving, storeSaving, false)
+
+ public:
+  ProgramEditorController(ProgramEditorArguments arguments, const Clock& clock,
+                          Navigator& navigator, Notices& notices);
+
+  bool isNew() const { return !arguments_.slot; }
+  bool wakes() const { return arguments_.type == WakeOrSleep::Wake; }
+  QString lightName() const { return arguments_.device->name(); }
+  QString start() const;
+  QString end() const;
+  int startHour() const { return startTime().hour(); }
+  int startMinute() const { return startTime().minute(); }
+
+  Q_INVOKABLE void setStart(int hour, int minute) { storeStartTime({hour, minute}); }
+  // Both close the page when the light has taken it.
+  Q_INVOKABLE void save();
+  Q_INVOKABLE void deleteProgram();
+
+ signals:
+  void endChanged();
+
+ protected:
+  void onInit() override;
+
+ private:
+  ProgramScheduleData programFor(int slot) const;
+  QCoro::Task<void> tell(QCoro::Task<void> change);
+  void leave();
+
+  const ProgramEditorArguments arguments_;
+  const Clock& clock_;
+  Navigator& navigator_;
+  Notices& notices_;
+};

@@ -1,0 +1,59 @@
+#include "program_list.h"
+
+#include "program_slots.h"
+
+ProgramList::ProgramList(std::shared_ptr<BleDevice> device, QObject* parent)
+    : QAbstractListModel(parent), device_(std::move(device)) {
+  const auto follow = [this] { this->follow(device_->programSlots()); };
+  connect(device_.get(), &BleDevice::programSlotsChanged, this, follow);
+  follow();
+}
+
+int ProgramList::rowCount(const QModelIndex& parent) const {
+  return parent.isValid() ? 0 : int(programs_.size());
+}
+
+QVariant ProgramList::data(const QModelIndex& index, int role) const {
+  if (!index.isValid()) return {};
+  const ProgramScheduleData& program = programs_[index.row()];
+  switch (role) {
+    case SlotRole:
+      return program.index;
+    case TimeRole:
+      return formatTimeOfDay(scheduleDataToLocalTime(program).time());
+    case WakesRole:
+      return program.wakeOrSleep == WakeOrSleep::Wake;
+    case ActiveRole:
+      return program.enabled;
+    default:
+      return {};
+  }
+}
+
+QHash<int, QByteArray> ProgramList::roleNames() const {
+  return {{SlotRole, "slot"}, {TimeRole, "time"}, {WakesRole, "wakes"}, {ActiveRole, "active"}};
+}
+
+void ProgramList::follow(const ProgramSlots& programs) {
+  for (int row = int(programs_.size()) - 1; row >= 0; --row) {
+    if (programs.contains(programs_[row].index)) continue;
+    beginRemoveRows({}, row, row);
+    programs_.removeAt(row);
+    endRemoveRows();
+  }
+  int row = 0;
+  for (const ProgramScheduleData& slot : programs) {
+    if (row == programs_.size() || programs_[row].index != slot.index) {
+      beginInsertRows({}, row, row);
+      programs_.insert(row, slot);
+      endInsertRows();
+    } else if (programs_[row] != slot) {
+      programs_[row] = slot;
+      emit dataChanged(index(row), index(row));
+    }
+    ++row;
+  }
+  storeCount(row);
+}
+
+#include "moc_program_list.cpp"

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include <QAbstractListModel>
+
+#include "ble_device.h"
+
+// The programs that one light keeps, in the order of its slots.
+class ProgramList : public QAbstractListModel {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Comes with the lights")
+  OBSERVABLE(ProgramList, int, count, storeCount, 0)
+
+ public:
+  enum Role { SlotRole = Qt::UserRole + 1, TimeRole, WakesRole, ActiveRole };
+
+  ProgramList(std::shared_ptr<BleDevice> device, QObject* parent);
+
+  const std::shared_ptr<BleDevice>& device() const { return device_; }
+
+  int rowCount(const QModelIndex& parent = {}) const override;
+  QVariant data(const QModelIndex& index, int role) const override;
+  QHash<int, QByteArray> roleNames() const override;
+
+ private:
+  void follow(const ProgramSlots& programs);
+
+  const std::shared_ptr<BleDevice> device_;
+  QList<ProgramScheduleData> programs_;
+};

@@ -1,0 +1,67 @@
+pragma ComponentBehavior: Bound
+import QtQuick
+import Vantrel
+
+// Which lights take part in a scene.
+GlassPanel {
+  id: panel
+  required property SceneCreationController controller
+  readonly property alias count: list.count
+
+  implicitHeight: list.height + 24
+
+  // All at once they get other colours.
+  NumberAnimation {
+    id: reappear
+    duration: Theme.scrollTime
+    from: 0
+    property: "opacity"
+    target: list
+    to: 1
+  }
+  Connections {
+    function onRevisionChanged() { reappear.restart() }
+    target: panel.controller
+  }
+  ListView {
+    id: list
+    Accessible.role: Accessible.List
+    boundsBehavior: Flickable.StopAtBounds
+    cacheBuffer: 8000  // The keyboard only finds cards that exist.
+    clip: true
+    currentIndex: -1
+    height: 168
+    leftMargin: 12
+    model: panel.controller.lights
+    orientation: ListView.Horizontal
+    rightMargin: 12
+    spacing: Theme.gap
+    width: parent.width
+    y: 12
+
+    SidewaysWheel { list: list }
+    delegate: FocusScope {
+      id: place
+      required property int index
+      required property PairedLight light
+      readonly property var checked: panel.controller.checkedDeviceIds
+
+      height: card.height
+      width: card.width
+      y: 4
+      onActiveFocusChanged: if (activeFocus) list.currentIndex = index  // Brings it into sight.
+
+      StaticDeviceWidget {
+        id: card
+        focus: true
+        included: place.checked.includes(place.light.deviceId)
+        light: place.light
+        sceneColors: panel.controller.colors
+        onClicked: panel.controller.openColorPicker(place.light)
+        onSwitchChanged: included => {
+          panel.controller.toggleDeviceChecked(place.light.deviceId, included)
+        }
+      }
+    }
+  }
+}

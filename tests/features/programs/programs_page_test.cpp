@@ -1,0 +1,131 @@
+#include <gmock/gmock.h>
+
+#include <QTemporaryDir>
+
+#include "app_in_window.h"
+#include "simulated_ble_plugin.h"
+#include "time_zone.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// A strip that is within reach, and somebody who clicks.
+class ProgramsPageTest : public testing::Test {
+ protected:
+  void start(const char* time) {
+    app.reset();
+    const auto makeLights = [this](Clock& clock, const Settings&) {
+      const auto plugin = std::make_shared<SimulatedBlePlugin>(clock);
+      plugin->keepMemoryIn(home.filePath("lights"));
+      lights = plugin.get();
+      return plugin;
+    };
+    app = std::make_unique<AppInWindow>(QDir(home.path()), Settings(), makeLights,
+                                        QDateTime::fromString(time, Qt::ISODate));
+    AppContext& context = app->context;
+    context.devices.loadDevices();
+    if (context.devices.devices().isEmpty()) {
+      context.devices.addDevice(
+          BleDevice::create(2, strip().address(), "Shelf strip", context.lightServices));
+    }
+    context.reconnects.onFirstFrameDisplayed();
+    app->clock().advance(20s);
+    QObject::connect(&strip(), &SimulatedLight::bytesTravelled,
+                     [this](bool toTheLight, const QByteArray& bytes) {
+                       if (toTheLight) heard << bytes.toHex(' ').toUpper();
+                     });
+  }
+  void openPrograms() {
+    app->click("main.tab.1");
+    app->clock().advance(1s);  // It asks the light for each of its nine slots.
+  }
+  void createAt(const QString& digits) {
+    for (const char* name : {"programs.create", "program.function.wake", "program.light.0"}) {
+      app->click(name);
+    }
+    pickTime(digits);
+  }
+  void pickTime(const QString& digits) {
+    app->click("program.editor.start");
+    app->find("program.time.hours");
+    for (const QChar digit : digits) {
+      QKeyEvent press(QEvent::KeyPress, digit.unicode(), Qt::NoModifier, digit);
+      QCoreApplication::sendEvent(&app->view, &press);
+    }
+    QTest::keyClick(&app->view, Qt::Key_Return);
+    EXPECT_TRUE(happens([&] { return !app->shows("program.time.hours"); }));
+  }
+  bool happens(const std::function<bool()>& holds) { return QTest::qWaitFor(holds, 20'000); }
+  SimulatedLight& strip() { return lights->light(0); }
+
+  const TimeZone utc{"UTC"};
+  const QTemporaryDir home;
+  SimulatedBlePlugin* lights = nullptr;  // Belongs to the application.
+  std::unique_ptr<AppInWindow> app;
+  QStringList heard;
+};
+
+}  // namespace
+
+TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  createAt("0700");
+  app->click("program.editor.save");
+  EXPECT_TRUE(happens([&] {
+    app->clock().advance(1s);
+    return app->shows("program.Shelf strip.0");
+  }));
+  EXPECT_THAT(heard, testing::Contains("AE 00 0F 0A 69 F9 95 70 01 0A 01 00 01 00 B9"));
+
+  start("2026-05-05T07:04:40");
+  EXPECT_NEAR(strip().glow().brightness, 0.5, 0.01);
+  openPrograms();
+  QQuickItem* const card = app->find("program.Shelf strip.0");
+  ASSERT_TRUE(card);
+  EXPECT_FALSE(card->property("active").toBool()) << "it has rung";
+  heard.clear();
+  app->click("program.Shelf strip.0.switch");
+  app->clock().advance(1s);
+  EXPECT_THAT(heard, testing::ElementsAre("AE 00 0F 0A 69 FA E6 F0 01 0A 01 00 01 00 08"))
+      << "at the same time tomorrow";
+  openPrograms();
+  EXPECT_EQ(heard.filter("AE 00 0F 01").size(), 9) << "a tap on the tab asks the light again";
+}
+
+TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  createAt("0700");
+  strip().faults.writeTime = 1min;
+  app->click("program.editor.save");
+  app->clock().advance(12s);
+  EXPECT_TRUE(happens([&] { return app->toast().startsWith("The light didn't take"); }));
+  EXPECT_TRUE(app->shows("program.editor.save")) << "for another try";
+  EXPECT_TRUE(app->context.devices.devices()[0]->programSlots().isEmpty());
+
+  strip().faults = {};
+  app->clock().advance(1min);
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+  QQuickItem* const card = app->find("program.Shelf strip.0");
+  ASSERT_TRUE(card);
+  strip().faults.writeTime = 1min;
+  app->click("program.Shelf strip.0.switch");
+  EXPECT_FALSE(card->property("active").toBool());
+  app->clock().advance(12s);
+  EXPECT_TRUE(card->property("active").toBool());
+}
+
+TEST_F(ProgramsPageTest, ATimeIsTypedAsItIsRead) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  createAt("2359");
+  const std::pair<QString, QString> cases[] = {
+      {"0700", "07:00"}, {"730", "07:30"}, {"245", "02:45"}, {"٠٦١٥", "06:15"}};
+  for (const auto& [typed, start] : cases) {
+    pickTime(typed);
+    EXPECT_EQ(app->find("program.editor.start")->property("value"), start);
+  }
+}
