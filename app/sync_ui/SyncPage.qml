@@ -166,7 +166,7 @@ Page {
               chosen: page.session.paletteId === modelData.id
               colors: modelData.colors
               objectName: "sync.palette." + modelData.id
-              text: modelData.name
+              text: Texts.text(modelData.name)
               width: tiles.side
               onClicked: page.session.selectPalette(modelData.id)
               onEditRequested: page.session.editPalette(modelData.id)
