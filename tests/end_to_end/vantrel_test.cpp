@@ -191,7 +191,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   const SoundServer soundServer;
   FilledWindow window(0xFF8000, 900, 100, 300, 200);
   const auto musicFrame = [](const QString& segment) { return "0029 " + segment.repeated(10); };
-  const QString orange = musicFrame("ff009494644a"), blue = musicFrame("ff0029bb1400");
+  const QString orange = musicFrame("ff009494644a"), blue = musicFrame("ff0027440dee");
   Vantrel vantrel(home_.path());
   ScreenReader& screen = vantrel.screen();
   EXPECT_TRUE(screen.click("Add light"));
