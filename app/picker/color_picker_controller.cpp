@@ -20,17 +20,18 @@ bool isOnHomePage(const QString& route) {
   return route == QStringLiteral("/home") || route == QStringLiteral("/");
 }
 
-EffectCard cardOf(const EffectPresetModel& preset) {
+EffectCard cardOf(const EffectPresetModel& preset, const EffectPresetCatalogue& presets) {
   return {.id = preset.id,
-          .title = translate(preset.titleKey),
+          .title = effectTitle(preset, presets),
           .subtitle = preset.subtitleKey.isEmpty() ? QString() : translate(preset.subtitleKey),
           .accent = QColor(preset.accentColor),
           .kind = preset.visualKind};
 }
 
-QList<EffectCard> cardsOf(const QList<EffectPresetModel>& presets) {
+QList<EffectCard> cardsOf(EffectType type, const EffectPresetCatalogue& presets) {
   QList<EffectCard> cards;
-  for (const EffectPresetModel& preset : presets) cards << cardOf(preset);
+  const QList<EffectPresetModel> ofType = presets.presetsOfType(type);
+  for (const EffectPresetModel& preset : ofType) cards << cardOf(preset, presets);
   return cards;
 }
 
@@ -245,8 +246,8 @@ void ColorPickerController::flipOrientation() {
 // ---- Effects
 
 void ColorPickerController::rebuildEffectSections() {
-  storeCandles(cardsOf(services_.presets.presetsOfType(EffectType::Candle)));
-  storeFireplaces(cardsOf(services_.presets.presetsOfType(EffectType::Fireplace)));
+  storeCandles(cardsOf(EffectType::Candle, services_.presets));
+  storeFireplaces(cardsOf(EffectType::Fireplace, services_.presets));
 }
 
 void ColorPickerController::selectEffect(const QString& presetId) {

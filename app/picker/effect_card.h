@@ -14,7 +14,7 @@ struct EffectCard {
   Q_PROPERTY(QString title MEMBER title)
   Q_PROPERTY(QString subtitle MEMBER subtitle)
   Q_PROPERTY(QColor accent MEMBER accent)
-  Q_PROPERTY(light_enums::EffectVisualKind kind MEMBER kind)
+  Q_PROPERTY(int kind READ kindNumber)  // QML reads no enumeration out of a plain value.
 
  public:
   QString id;
@@ -23,5 +23,6 @@ struct EffectCard {
   QColor accent;
   EffectVisualKind kind = EffectVisualKind::Candle;
 
+  int kindNumber() const { return int(kind); }
   bool operator==(const EffectCard&) const = default;
 };

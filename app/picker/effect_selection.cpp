@@ -1,6 +1,8 @@
 #include "effect_selection.h"
 
 #include "color_bridge.h"
+#include "effect_preset_catalogue.h"
+#include "translate.h"
 
 namespace {
 
@@ -19,4 +21,8 @@ EffectSelection effectSelectionFromPreset(const EffectPresetModel& preset, Color
           .speed = preset.defaultSpeed,
           .playing = true,
           .color = presetDefaultColorPoint(preset, colors)};
+}
+
+QString effectTitle(const EffectPresetModel& preset, const EffectPresetCatalogue& presets) {
+  return presets.isBuiltIn(preset.id) ? translate(preset.titleKey) : preset.titleKey;
 }

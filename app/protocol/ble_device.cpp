@@ -93,7 +93,10 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
           }),
       effectWriter_(
           services.clock, [this](EffectSelection effect) { return sendEffect(std::move(effect)); },
-          [this](const auto&) { tellRefusal(); }) {
+          [this](const std::optional<EffectSelection>& taken) {
+            storeCurrentEffect(taken);
+            tellRefusal();
+          }) {
   storeName(name);
   appLog(QStringLiteral("[BleDevice] BleDevice() name = %1 id = %2").arg(name, deviceId));
   watchDisplayColors();

@@ -103,6 +103,7 @@ void BleDevice::showTemperature(int kelvin) {
 }
 
 void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options) {
+  const std::optional<EffectSelection> before = currentEffect();
   unbindCurrentScene();
   confirmLightMode(LightMode::Effect);
   storeCurrentEffect(effect);
@@ -111,7 +112,7 @@ void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options)
   storeEffectPlayState(effect.playing ? 1 : 0);
   markPoweredOnIfAuthorised();
   if (!options.skipControlHook) tellManualChange();
-  effectWriter_.offer(effect);
+  effectWriter_.offer(effect, before);
 }
 
 void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {

@@ -1,5 +1,6 @@
 #include "device_management_controller.h"
 #include "device_pow_setting_controller.h"
+#include "power_stats_controller.h"
 #include "protocol_select_controller.h"
 #include "route_parts.h"
 #include "routes.h"
@@ -110,10 +111,25 @@ void defineDeviceSettings(AppContext& context) {
        .properties = controllerOf<ProtocolSelectController>});
 }
 
+void definePowerStats(AppContext& context) {
+  context.navigator.define({.name = QStringLiteral("/power-stats"),
+                            .page = pageUrl("features/energy/PowerStatsPage.qml"),
+                            .binding =
+                                [&context](Container& container, const RouteArguments& arguments) {
+                                  container.lazy<PowerStatsController>([&context, arguments] {
+                                    return makeController<PowerStatsController>(
+                                        arguments.value.value<std::shared_ptr<BleDevice>>(),
+                                        context.lightServices);
+                                  });
+                                },
+                            .properties = controllerOf<PowerStatsController>});
+}
+
 }  // namespace
 
 void defineFirmwareRoutes(AppContext& context) {
   defineFirmwareCenter(context);
   defineDeviceManagement(context);
   defineDeviceSettings(context);
+  definePowerStats(context);
 }

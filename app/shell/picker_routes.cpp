@@ -1,4 +1,5 @@
 #include "color_picker_controller.h"
+#include "effect_editor_controller.h"
 #include "picker_session.h"
 #include "route_parts.h"
 #include "routes.h"
@@ -55,10 +56,31 @@ void openPicker(AppContext& context, Container& container,
   page->setPageMode(page->pageMode(), ColorPickerController::PageModeSource::User, true);
 }
 
+void defineEffectEditor(AppContext& context) {
+  context.navigator.define(
+      {.name = QStringLiteral("/effect-editor"),
+       .page = pageUrl("features/effects/EffectEditorPage.qml"),
+       .binding =
+           [&context](Container& container, const RouteArguments& arguments) {
+             container.lazy<EffectEditorController>([&context, &container, arguments] {
+               return makeController<EffectEditorController>(
+                   container.find<ColorPickerController>(),
+                   arguments.value.value<EffectPresetModel>(),
+                   EffectEditorController::Services{.presets = context.effectPresets,
+                                                    .colors = context.colors,
+                                                    .devices = context.devices,
+                                                    .status = context.deviceStatus,
+                                                    .lights = context.lightServices,
+                                                    .notices = context.notices});
+             });
+           },
+       .properties = controllerOf<EffectEditorController>});
+}
+
 }  // namespace
 
 void definePickerRoutes(AppContext& context) {
-  context.navigator.define(plainRoute("/effect-editor", "effect"));
+  defineEffectEditor(context);
   context.navigator.define(
       {.name = QStringLiteral("/color-picker"),
        .page = pageUrl("picker/ColorPickerPage.qml"),
