@@ -60,6 +60,7 @@ T.AbstractButton {
   }
   contentItem: Item {
     Column {
+      anchors.left: parent.left
       spacing: 4
       width: parent.width - (card.active ? 44 : 0)
       y: 14
