@@ -73,12 +73,14 @@ Item {
     }
   }
   Column {
+    readonly property real start: Theme.edge + 104 + Theme.gap  // Beside the library.
+
     height: 116
     spacing: 6
     topPadding: (height - implicitHeight) / 2
     visible: section.controller.count === 0
-    width: Math.min(240, parent.width - x - Theme.edge)
-    x: Theme.edge + 104 + Theme.gap
+    width: Math.min(240, parent.width - start - Theme.edge)
+    x: Theme.rightToLeft ? parent.width - width - start : start
     y: 8
 
     AppText {
