@@ -6,7 +6,7 @@ list(APPEND APP_CPP
   bridge/hue_spatial_native_ffi.cpp bridge/hue_spatial_native_ffi.h
   bridge/oklab.cpp bridge/oklab.h
   bridge/palette_reduction.cpp bridge/palette_reduction.h
-  bridge/palette_resampling.cpp
+  bridge/palette_resampling.cpp bridge/palette_resampling.h
   bridge/photo_palette_extractor.cpp bridge/photo_palette_extractor.h
   bridge/picker_gradient.cpp bridge/picker_gradient.h
   bridge/picker_path.cpp bridge/picker_path.h

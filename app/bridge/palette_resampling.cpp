@@ -1,3 +1,5 @@
+#include "palette_resampling.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -8,7 +10,6 @@
 #include "color/wheel_hue.h"
 #include "color_maths.h"
 #include "oklab.h"
-#include "smooth_gradient.h"
 
 // Alike colours are taken together, a curve is drawn through what remains, and each of the evenly
 // spaced places on it gets the nearest colour, never going back.

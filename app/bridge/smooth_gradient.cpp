@@ -4,6 +4,7 @@
 
 #include "device_capabilities.h"
 #include "log.h"
+#include "palette_resampling.h"
 #include "tasks.h"
 
 QList<QColor> smoothGradientColors(const QList<QColor>& colors, const WheelGradient& wheel) {

@@ -8,6 +8,7 @@
 #include "color_maths.h"
 #include "command_requests.h"
 #include "light_services.h"
+#include "palette_resampling.h"
 #include "picker_gradient.h"
 #include "smooth_gradient.h"
 

@@ -7,6 +7,7 @@
 #include "color/wheel_hue.h"
 #include "oklab.h"
 #include "palette_reduction.h"
+#include "palette_resampling.h"
 #include "smooth_gradient.h"
 
 using testing::Each;
