@@ -20,10 +20,12 @@ void ScenesDao::upsertScene(const SceneRowBundle& bundle) {
   transaction.commit();
 }
 
-void ScenesDao::deleteScene(int sceneId) {
+void ScenesDao::deleteScenes(const QList<int>& sceneIds) {
   Transaction transaction(database_.sqlite());
-  deleteColors(sceneId);
-  database_.sqlite().execute(QStringLiteral("DELETE FROM scenes WHERE id = ?"), {sceneId});
+  for (const int id : sceneIds) {
+    deleteColors(id);
+    database_.sqlite().execute(QStringLiteral("DELETE FROM scenes WHERE id = ?"), {id});
+  }
   transaction.commit();
 }
 

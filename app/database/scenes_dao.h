@@ -16,7 +16,7 @@ class ScenesDao {
   QList<SceneRowBundle> loadAll() const;
   // Replaces all colours the scene had.
   void upsertScene(const SceneRowBundle& bundle);
-  void deleteScene(int sceneId);
+  void deleteScenes(const QList<int>& sceneIds);
   // Numbers the scenes from 1, in the order given.
   void writeSortOrders(const QList<int>& sceneIds, qint64 now);
   // Of all rows, also those that loadAll() can't make sense of. 0 when there is none.

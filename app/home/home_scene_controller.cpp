@@ -168,12 +168,14 @@ QCoro::Task<void> HomeSceneController::show(int sceneId) {
   co_await services_.runtime.makeSceneCurrentOnAllLights(sceneId);
 }
 
-void HomeSceneController::deleteScene(int sceneId) {
-  if (remove(sceneId)) services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
-}
+void HomeSceneController::deleteScene(int sceneId) { remove({sceneId}); }
 
-bool HomeSceneController::remove(int sceneId) {
-  return saveOrTell(services_.notices, [&] { services_.scenes.deleteScene(sceneId); });
+bool HomeSceneController::remove(const QList<int>& sceneIds) {
+  if (!saveOrTell(services_.notices, [&] { services_.scenes.deleteScenes(sceneIds); })) {
+    return false;
+  }
+  services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
+  return true;
 }
 
 void HomeSceneController::reorder(int from, int to) {
@@ -211,11 +213,8 @@ void HomeSceneController::toggleSelectAll() {
 bool HomeSceneController::deleteSelectedScenes() {
   const QList<int> chosen = selectedSceneIds();
   if (chosen.isEmpty()) return true;
-  for (const int id : QList<int>(known_)) {
-    if (chosen.contains(id) && !remove(id)) return false;
-  }
+  if (!remove(chosen)) return false;
   clearSelection();
-  services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
   return true;
 }
 

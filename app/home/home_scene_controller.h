@@ -82,7 +82,7 @@ class HomeSceneController : public PageController {
   SceneTile tileOf(const SceneModel& scene) const;
   QCoro::Task<void> play(int sceneId);
   QCoro::Task<void> show(int sceneId);
-  bool remove(int sceneId);
+  bool remove(const QList<int>& sceneIds);
   void checkSelection();
 
   const Services services_;

@@ -114,16 +114,21 @@ void SceneManager::reorderScenes(const QList<int>& sceneIds) {
   storeScenes(ordered);
 }
 
-void SceneManager::deleteScene(int sceneId) {
-  const int index = indexOf(sceneId);
-  if (index < 0) return;
-  dao_.deleteScene(sceneId);
-  SceneList rest = scenes();
-  const SceneModel scene = rest.takeAt(index);
+void SceneManager::deleteScenes(const QList<int>& sceneIds) {
+  SceneList rest = scenes(), deleted;
+  for (const int id : sceneIds) {
+    const int index = indexOf(id);
+    if (index >= 0) deleted << scenes().at(index);
+  }
+  if (deleted.isEmpty()) return;
+  dao_.deleteScenes(sceneIds);
+  rest.removeIf([&](const SceneModel& scene) { return sceneIds.contains(scene.id); });
   storeScenes(rest);
-  thumbnails_.remove(QString::number(sceneId));
-  emit sceneDeleted(sceneId);
-  appLog(QStringLiteral("场景删除成功: %1 (ID: %2)").arg(scene.name).arg(sceneId));
+  for (const SceneModel& scene : std::as_const(deleted)) {
+    thumbnails_.remove(QString::number(scene.id));
+    emit sceneDeleted(scene.id);
+    appLog(QStringLiteral("场景删除成功: %1 (ID: %2)").arg(scene.name).arg(scene.id));
+  }
 }
 
 int SceneManager::indexOf(int sceneId) const {

@@ -37,8 +37,9 @@ class SceneManager : public QObject {
   SceneModel updateScene(SceneModel scene, const QByteArray& thumbnail = {});
   // `sceneIds` in their new order. Scenes that it leaves out come last.
   void reorderScenes(const QList<int>& sceneIds);
-  // Lights that show it forget it, too.
-  void deleteScene(int sceneId);
+  // All of them or none. Lights that show one forget it, too.
+  void deleteScenes(const QList<int>& sceneIds);
+  void deleteScene(int sceneId) { deleteScenes({sceneId}); }
 
  signals:
   // Also when only its picture has changed.

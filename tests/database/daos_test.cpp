@@ -91,7 +91,7 @@ TEST_F(DaosTest, AScenesColorsAreReplacedWithIt) {
   EXPECT_EQ(listOf(stored[0].colors, &db::SceneColor::position), QStringList({"0", "1"}));
   EXPECT_EQ(stored[1].scene.name, "Noon");
   EXPECT_TRUE(stored[1].colors.isEmpty());
-  scenes.deleteScene(100);
+  scenes.deleteScenes({100});
   EXPECT_EQ(scenes.loadAll().size(), 1);
 
   const SceneRowBundle twice{{.id = 101, .name = "Broken"}, {color(101, 0), color(101, 0)}};

@@ -127,12 +127,15 @@ TEST_F(SceneManagerTest, ChangesNothingThatCanNotBeWritten) {
        [&] {
          scenes->reorderScenes({102, 100, 101});
        }},
-      {"DELETE", [&] { scenes->deleteScene(100); }}};
-  for (const auto& [event, change] : changes) {
+      {"DELETE", [&] {
+         scenes->deleteScenes({100, 101});
+       }}};
+  using namespace std::string_literals;
+  for (const auto& [event, change] : changes) {  // Of two that are deleted, the second fails.
     database_->sqlite().execute(QStringLiteral("CREATE TRIGGER full BEFORE %1 ON scenes WHEN "
-                                               "(SELECT count(*) FROM scenes) > 2 BEGIN SELECT "
+                                               "(SELECT count(*) FROM scenes) %2 BEGIN SELECT "
                                                "RAISE(ABORT, 'disk full'); END")
-                                    .arg(event));
+                                    .arg(event, event == "DELETE"s ? "= 2" : "> 2"));
     EXPECT_THROW(change(), SqliteError) << event;
     EXPECT_EQ(scenes->scenes(), before) << event;
     database_->sqlite().execute("DROP TRIGGER full");
