@@ -298,8 +298,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   const SoundServer soundServer;
   FilledWindow window(0xFF8000, 900, 100, 300, 200);
   const auto musicFrame = [](const QString& segment) { return "0029 " + segment.repeated(10); };
-  const QString orange = musicFrame("ff009494644a"), red = musicFrame("ff00b1054eec"),
-                blue = musicFrame("ff0027440dee");
+  const QString orange = musicFrame("ff009494644a"), blue = musicFrame("ff0027440dee");
   Vantrel vantrel(home_.path());
   ScreenReader& screen = vantrel.screen();
   EXPECT_TRUE(screen.click("Add light"));
@@ -321,7 +320,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   EXPECT_TRUE(lightGets(blue));
   EXPECT_TRUE(screen.click("Stop Game Rhythm"));
   EXPECT_TRUE(screen.sees("Start Game Rhythm"));
-  window.Fill(0xFF0000);
+  window.Fill(0xFF8000);
 
   EXPECT_TRUE(screen.click("Music", "push button"));
   EXPECT_TRUE(screen.click("Start Music Rhythm"));
@@ -330,7 +329,9 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   EXPECT_EQ(vantrel.end(), 0);
   QFile packets(home_.filePath("packets"));
   ASSERT_TRUE(packets.open(QIODevice::ReadOnly));
-  EXPECT_FALSE(packets.readAll().contains(red.mid(5).toLatin1())) << "nothing after the stop";
+  const QByteArray heard = packets.readAll();
+  EXPECT_LT(heard.lastIndexOf(orange.mid(5).toLatin1()), heard.lastIndexOf(blue.mid(5).toLatin1()))
+      << "nothing after the stop";
 }
 
 TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
