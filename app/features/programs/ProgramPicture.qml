@@ -12,19 +12,25 @@ Item {
 
   Image {
     id: picture
+    asynchronous: true
     source: Qt.resolvedUrl("../../scene_ui/kit/images/program/"
                            + (view.wakes ? "wake_up.svg" : "go_to_sleep.svg"))
-    sourceSize.width: 960
+    sourceSize.width: 480 * Screen.devicePixelRatio
     visible: false
   }
   RoundPicture {
     anchors.fill: parent
+    opacity: picture.status === Image.Ready ? 1 : 0
     radius: view.radius
     source: picture
     // The calm side is where people begin to read.
     transform: Scale {
       origin.x: view.width / 2
       xScale: Theme.rightToLeft ? -1 : 1
+    }
+
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.fadeTime }
     }
   }
   SoftRect {
