@@ -6,7 +6,7 @@
 #include <limits>
 #include <numbers>
 
-#include "color/lookup.h"
+#include "color/wheel_hue.h"
 #include "hue_cpp_picker_mapper.h"
 
 namespace {
@@ -24,36 +24,7 @@ constexpr size_t kCoarseSeedCount = 4;
 constexpr int kRefineGridSize = 320;
 constexpr int kRefineRadiusCells = 32;
 
-// The hue under each angle of the standard wheel, half a turn on.
-constexpr std::array<hue_recovered::CurvePoint, 19> kHueWarp{{{0.02, 0.796078431372549},
-                                                              {0.08, 0.756862745098039},
-                                                              {0.12, 0.716},
-                                                              {0.195, 0.616},
-                                                              {0.24, 0.567320261437909},
-                                                              {0.28, 0.541994750656168},
-                                                              {0.35, 0.457300275482094},
-                                                              {0.38, 0.386},
-                                                              {0.43, 0.291503267973856},
-                                                              {0.49, 0.22},
-                                                              {0.54, 0.159240924092409},
-                                                              {0.58, 0.152705061082024},
-                                                              {0.63, 0.137254901960784},
-                                                              {0.69, 0.098039215686275},
-                                                              {0.75, 0.05},
-                                                              {0.82, 0.0},
-                                                              {0.87, 0.926},
-                                                              {0.91, 0.895424836601307},
-                                                              {0.96, 0.874509803921569}}};
-
-double angleOfHue(double hue) {
-  static constexpr auto inverse = [] {
-    auto ring = kHueWarp;
-    for (hue_recovered::CurvePoint& knot : ring) std::swap(knot.input, knot.output);
-    std::ranges::sort(ring, {}, &hue_recovered::CurvePoint::input);
-    return ring;
-  }();
-  return wrapTurn(hue_recovered::CircularLookup(inverse, hue) - 0.5);
-}
+double angleOfHue(double hue) { return wrapTurn(hue_recovered::DisplayPositionOf(hue) - 0.5); }
 
 // How far from the centre a saturation lies, for the colours that begin at a hue.
 struct SaturationRadiusCurve {

@@ -8,4 +8,9 @@ namespace hue_recovered {
 double WheelHueAt(double position);
 double WheelPositionOf(double hue);
 
+// The same for pictures of the wheel, and for palettes that have no wheel of their own. They differ
+// in seven places.
+double DisplayHueAt(double position);
+double DisplayPositionOf(double hue);
+
 }  // namespace hue_recovered

@@ -2,6 +2,7 @@
 
 #include "color/chromaticity.h"
 #include "color/temperature.h"
+#include "color/wheel_hue.h"
 
 namespace hue_recovered {
 namespace {
@@ -18,26 +19,6 @@ Rgb SpecialPaletteRgb(double hue, double saturation) {
 
 }  // namespace
 
-const std::array<CurvePoint, 19> kDisplayHue{{{0.02, 0.796078431372549},
-                                              {0.08, 0.756862745098039},
-                                              {0.12, 0.716},
-                                              {0.195, 0.616},
-                                              {0.24, 0.567320261437909},
-                                              {0.28, 0.541994750656168},
-                                              {0.35, 0.457300275482094},
-                                              {0.38, 0.386},
-                                              {0.43, 0.291503267973856},
-                                              {0.49, 0.22},
-                                              {0.54, 0.159240924092409},
-                                              {0.58, 0.152705061082024},
-                                              {0.63, 0.137254901960784},
-                                              {0.69, 0.098039215686275},
-                                              {0.75, 0.05},
-                                              {0.82, 0.0},
-                                              {0.87, 0.926},
-                                              {0.91, 0.895424836601307},
-                                              {0.96, 0.874509803921569}}};
-
 Status PickerReplay::DisplayPointToDisplayRgb(const Point2d& point, Rgb* out) const {
   if (out == nullptr) return Status::Failed("out rgb is null");
   if (display_mode_ == PickerDisplayMode::ColorSpace) {
@@ -47,7 +28,7 @@ Status PickerReplay::DisplayPointToDisplayRgb(const Point2d& point, Rgb* out) co
     return status;
   }
   const PolarPoint position = DiscToPolar(Turned(point));
-  const double hue = CircularLookup(kDisplayHue, position.turn);
+  const double hue = DisplayHueAt(position.turn);
   const double saturation = position.radius * position.radius;
   *out = display_mode_ == PickerDisplayMode::SpecialPalette ? SpecialPaletteRgb(hue, saturation)
                                                             : FullValueRgb(hue, saturation);

@@ -1,16 +1,10 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 
-#include "color/lookup.h"
 #include "picker/color_wheel.h"
 
 namespace hue_recovered {
-
-// Directions on the disc and the hues shown there by palettes that have no wheel. They resemble
-// those of the standard wheel and differ from them in seven places.
-extern const std::array<CurvePoint, 19> kDisplayHue;
 
 // Whether the y of the display runs against that of the wheel.
 enum class PickerPresentationGeometry : int32_t { Direct = 0, FlipY = 1 };

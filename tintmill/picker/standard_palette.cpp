@@ -6,6 +6,7 @@
 #include "color/hue.h"
 #include "color/matrix.h"
 #include "color/plane.h"
+#include "color/wheel_hue.h"
 #include "picker/standard_palette_assets.h"
 
 namespace hue_recovered {
@@ -16,7 +17,7 @@ Xy HueChromaticity(double turn) {
   constexpr Matrix kLinearToXyz{{{2.0912760012418503, 0.7897683397683398, 4.175},
                                  {1.0, 1.0, 1.0},
                                  {0.01334989133809384, 0.14073359073359065, 19.825}}};
-  const Rgb color = FullValueRgb(CircularLookup(kDisplayHue, turn + 0.5), 1.0);
+  const Rgb color = FullValueRgb(DisplayHueAt(turn + 0.5), 1.0);
   return XyOf(ToXyz(kLinearToXyz, color), kD65);
 }
 

@@ -5,8 +5,8 @@
 
 #include "color/mapper.h"
 #include "color/rgb.h"
+#include "color/wheel_hue.h"
 #include "picker/color_wheel.h"
-#include "picker/picker_replay.h"
 
 namespace hue_recovered {
 namespace {
@@ -91,7 +91,7 @@ constexpr double kRingHuePhase = 0.445;
 constexpr double kSoftRingSpread = 0.24;  // In turns.
 
 Oklab RingColor(double turn) {
-  return SrgbToOklab(FullValueRgb(CircularLookup(kDisplayHue, kRingHuePhase + turn), 1.0));
+  return SrgbToOklab(FullValueRgb(DisplayHueAt(kRingHuePhase + turn), 1.0));
 }
 
 // The mean of the ring around a place, near colours counting most.
