@@ -28,10 +28,8 @@ ReorderableTileGrid {
       anchors.fill: parent
       light: place.light
       objectName: "home.edit.light." + place.light.deviceId
-      selected: {
-        grid.controller.selectedDeviceIds
-        return grid.controller.isSelected(place.light.deviceId)
-      }
+      selected: grid.controller.selectedDeviceIds.length > 0
+                && grid.controller.isSelected(place.light.deviceId)
       still: place.isCarried || !grid.isInSight(place.box)
       onClicked: grid.controller.toggleDeviceSelection(place.light.deviceId)
     }

@@ -35,10 +35,8 @@ Item {
       SceneCard {
         anchors.fill: parent
         editing: section.editing
-        selected: {
-          section.controller.selectedSceneIds
-          return section.controller.isSelected(tile.id)
-        }
+        selected: section.controller.selectedSceneIds.length > 0
+                  && section.controller.isSelected(tile.id)
         still: !grid.isInSight(place.box)
         tile: place.tile
         wide: tile.shown && !grid.isCarrying

@@ -216,7 +216,7 @@ TEST_F(VantrelTest, ScenesMoveStopAndStandInTheOrderThatTheyWereGiven) {
   EXPECT_TRUE(screen.click("Scene Library"));
   EXPECT_TRUE(screen.click(scene));
   EXPECT_TRUE(screen.click("Save to My Scenes"));
-  EXPECT_TRUE(soon([&] { return !screen.find("Default Scenes"); })) << "The library has gone";
+  EXPECT_TRUE(soon([&] { return !screen.find("Glowing grins"); })) << "the library has gone";
 
   EXPECT_TRUE(screen.click(scene));
   EXPECT_TRUE(lightGets(colors + "01")) << "they move";

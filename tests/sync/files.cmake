@@ -21,6 +21,6 @@ if(NOT WIN32)
     LIBRARIES app_for_tests glasstap filled_window sound_server
     SOURCES sync/fake_capture.h sync/screen_sync_test.cpp sync/sync_fixture.h)
   vantrel_benchmark(sync_benchmark
-    LIBRARIES app_for_tests glasstap filled_window sound_server
+    LIBRARIES app_for_tests glasstap filled_window sound_server Qt6::Test
     SOURCES sync/sync_benchmark.cpp sync/sync_fixture.h)
 endif()

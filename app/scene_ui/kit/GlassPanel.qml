@@ -46,8 +46,7 @@ Item {
     readonly property ShaderEffectSource source: ShaderEffectSource {
       sourceItem: panel.blurs ? panel.behind : null
       sourceRect: {
-        panel.x + panel.y  // Follows the pane.
-        const corner = panel.mapToItem(panel.behind, 0, 0)
+        const corner = panel.parent.mapToItem(panel.behind, panel.x, panel.y)  // Follows the pane.
         return Qt.rect(corner.x, corner.y, panel.width, panel.height)
       }
       textureSize.height: blurred.height

@@ -13,10 +13,8 @@ Item {
 
   readonly property T.AbstractButton button: holder.children[0] as T.AbstractButton
   readonly property bool isCarried: order.carriedRow === index
-  readonly property rect box: {
-    order.version
-    return order.boxOf(index)
-  }
+  // Whatever a binding reads in vain is not there once it is compiled.
+  readonly property rect box: order.version >= 0 ? order.boxOf(index) : Qt.rect(0, 0, 0, 0)
 
   signal picked
 

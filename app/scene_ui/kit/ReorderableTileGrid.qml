@@ -115,10 +115,8 @@ Item {
         Item {
           id: place
           required property int index
-          readonly property rect box: {
-            grid.order.version
-            return grid.order.boxOfLast(index)
-          }
+          readonly property rect box: grid.order.version >= 0 ? grid.order.boxOfLast(index)
+                                                              : Qt.rect(0, 0, 0, 0)
 
           height: box.height
           width: box.width
