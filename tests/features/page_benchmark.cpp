@@ -38,6 +38,7 @@ void firstFrame(benchmark::State& state, const QString& route) {
     app.context.navigator.open(route, argument);
     waitForFrame(app.view);
     state.SetIterationTime(double(time.nsecsElapsed()) / 1e9);
+    app.clock().advance(std::chrono::minutes(1));  // What the pages have begun comes to its end.
   }
 }
 BENCHMARK_CAPTURE(firstFrame, empty, QString("/empty"))
