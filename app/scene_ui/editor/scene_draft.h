@@ -28,7 +28,6 @@ class SceneEditSession {
  public:
   explicit SceneEditSession(const SceneDraft& draft) : initialDraft_(draft), currentDraft_(draft) {}
 
-  const SceneDraft& initialDraft() const { return initialDraft_; }
   const SceneDraft& currentDraft() const { return currentDraft_; }
   bool isDirty() const { return currentDraft_.differsFrom(initialDraft_); }
 
