@@ -1,14 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <QAccessible>
-#include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickView>
 #include <QTemporaryDir>
 #include <QTest>
 
-#include "app_context.h"
-#include "routes.h"
+#include "app_view.h"
 #include "simulated_ble_plugin.h"
 #include "translation_store.h"
 
@@ -24,14 +21,7 @@ class HomePageTest : public testing::Test {
       addLight(id, QStringLiteral("Lamp %1").arg(i));
     }
     if (withOneAway) addLight("AA:BB", "Away");
-    context.attachTo(*view.engine());
-    view.engine()->addImportPath("qrc:/qt/qml");
-    defineRoutes(context, *view.engine());
-    context.navigator.reset("/");
-    view.setResizeMode(QQuickView::SizeRootObjectToView);
-    view.resize(420, 780);
-    view.setSource(QUrl("qrc:/qt/qml/Vantrel/shell/AppWindow.qml"));
-    view.show();
+    showApp(context, view);
     view.requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
   }
