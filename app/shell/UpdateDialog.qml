@@ -46,17 +46,18 @@ Item {
           Layout.fillWidth: true
           spacing: 12
 
-          ColumnLayout {
+          // A layout would leave the version where the title ended before it had its width.
+          Column {
             Layout.fillWidth: true
             spacing: 4
 
             AppText {
               Accessible.name: text
               Accessible.role: Accessible.Heading
-              Layout.fillWidth: true
               font.weight: Font.DemiBold
               size: 18
               text: Texts.text("update_dialog_title")
+              width: parent.width
               wrapMode: Text.Wrap
             }
             AppText {
@@ -64,6 +65,7 @@ Item {
               objectName: "update.version"
               size: 13
               text: dialog.controller.version
+              width: parent.width
             }
           }
           RoundButton {

@@ -73,13 +73,6 @@ T.ItemDelegate {
         wrapMode: Text.Wrap
       }
     }
-    Rectangle {
-      color: Theme.red
-      height: 8
-      radius: 4
-      visible: row.marked
-      width: 8
-    }
     AppText {
       Layout.maximumWidth: row.valueWidth
       color: Theme.grey
@@ -88,6 +81,13 @@ T.ItemDelegate {
       text: row.value
       visible: text
       wrapMode: Text.Wrap
+    }
+    Rectangle {
+      color: Theme.red
+      height: 7
+      radius: 3.5
+      visible: row.marked
+      width: 7
     }
     Row {
       id: trailingRow
