@@ -9,7 +9,14 @@ Item {
 
   signal backRequested
 
+  function scrollNotes(way: real) {
+    const last = Math.max(0, notesArea.contentHeight - notesArea.height)
+    notesArea.contentY = Math.min(last, Math.max(0, notesArea.contentY + way))
+  }
+
+  Keys.onDownPressed: scrollNotes(60)
   Keys.onEscapePressed: backRequested()
+  Keys.onUpPressed: scrollNotes(-60)
 
   Connections {
     function onDone() { dialog.backRequested() }
@@ -82,6 +89,7 @@ Item {
           text: Texts.text("release_notes")
         }
         Flickable {
+          id: notesArea
           Layout.fillWidth: true
           Layout.preferredHeight: Math.min(240, notes.height)
           boundsBehavior: Flickable.StopAtBounds
@@ -92,6 +100,7 @@ Item {
             id: notes
             color: Theme.text70
             elide: Text.ElideNone
+            horizontalAlignment: undefined  // As their own letters run: they come from the server.
             objectName: "update.notes"
             text: dialog.controller.notes
             width: parent.width
