@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Vantrel
 
 // The way to everything that is about the program and not about one light.
