@@ -38,15 +38,15 @@ Item {
               {text: "rhythmPageTitle", picture: "equalizer", chosen: "equalizer"},
               {text: "setting", picture: "gear", chosen: "gearFilled"}]
 
-      T.AbstractButton {
+      T.TabButton {
         id: tab
         required property int index
         required property var modelData
         readonly property bool isCurrent: index === bar.current
 
         Accessible.name: text
-        Accessible.role: Accessible.PageTab
         Accessible.selected: isCurrent
+        checkable: false
         height: bar.height
         objectName: "main.tab." + index
         text: Texts.text(modelData.text)

@@ -225,6 +225,8 @@ TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
     if (order.contains(focus->objectName())) break;
     order << focus->objectName();
   }
+  EXPECT_EQ(QAccessible::queryAccessibleInterface(find("main.tab.0"))->role(),
+            QAccessible::PageTab);
   EXPECT_EQ(order.join(" ").toStdString(),
             "home.header.add home.header.edit home.header.power_toggle "
             "home.header.brightness_slider home.scene_library.open home.create_from_photo.open "
