@@ -295,9 +295,9 @@ void ColorPickerController::addCustomEffect(EffectType type) {
   if (known.isEmpty()) return;
   const EffectPresetModel& model = known.first();
   const EffectSelection start = effectSelectionFromPreset(model, services_.picker.colors);
+  const qint64 microseconds = services_.picker.lightServices.clock.now().toMSecsSinceEpoch() * 1000;
   openEffectEditor(
-      {.id = enumName(type) + QStringLiteral("-runtime-") +
-             QString::number(services_.picker.lightServices.clock.now().toMSecsSinceEpoch()),
+      {.id = enumName(type) + QStringLiteral("-runtime-") + QString::number(microseconds),
        .titleKey =
            translate(QStringLiteral("customScene")) + u' ' + QString::number(known.size() + 1),
        .effectType = type,

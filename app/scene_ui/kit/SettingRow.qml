@@ -72,13 +72,6 @@ T.AbstractButton {
         wrapMode: Text.Wrap
       }
     }
-    Rectangle {
-      color: Theme.red
-      height: 8
-      radius: 4
-      visible: row.marked
-      width: 8
-    }
     AppText {
       Layout.maximumWidth: row.valueWidth
       color: Theme.grey
@@ -87,6 +80,13 @@ T.AbstractButton {
       text: row.value
       visible: text
       wrapMode: Text.Wrap
+    }
+    Rectangle {
+      color: Theme.red
+      height: 7
+      radius: 3.5
+      visible: row.marked
+      width: 7
     }
     Row {
       id: trailingRow
