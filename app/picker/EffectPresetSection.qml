@@ -27,7 +27,12 @@ Column {
   }
   Flickable {
     id: view
-    readonly property int chosenCard: section.presets.findIndex(preset => preset.id === section.selectedId)
+    readonly property int chosenCard: {
+      for (let i = 0; i < section.presets.length; ++i) {
+        if (section.presets[i].id === section.selectedId) return i
+      }
+      return -1
+    }
     property real start: 0  // What has gone beyond the edge where reading begins.
 
     // Where the chosen card stands in the middle, as far as there are cards. It grows on its way there.
