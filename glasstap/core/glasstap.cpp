@@ -199,6 +199,7 @@ void Glasstap::EmitEvent() {
     if (state.frame) last_frame_sent_ = state.processed_frames;
   }
   last_emission_ = clock_.Now();
+  session_->HoldUntil(*last_emission_ + kEventInterval);
 }
 
 }  // namespace desktop_capture
