@@ -78,8 +78,10 @@ Item {
             }
             AppText {
               font.weight: tab.isCurrent ? Font.DemiBold : Font.Medium
+              fontSizeMode: Text.HorizontalFit
               horizontalAlignment: Text.AlignHCenter
               maxScale: 1.2
+              minimumPixelSize: 9
               size: 11
               text: tab.text
               width: tab.width - 8

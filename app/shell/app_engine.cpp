@@ -36,4 +36,7 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
   startUp_.begin();
 }
 
-AppEngine::~AppEngine() = default;
+AppEngine::~AppEngine() {
+  view_.reset();  // Nobody has to watch the rest.
+  context_.close();
+}

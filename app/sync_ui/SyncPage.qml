@@ -99,8 +99,10 @@ Page {
         }
         SettingRow {
           Layout.fillWidth: true
+          Layout.leftMargin: -horizontalPadding
+          Layout.rightMargin: -horizontalPadding
           enabled: page.rests
-          horizontalPadding: 0
+          horizontalPadding: 8
           note: page.controller.sourceTitle
           objectName: "sync.source"
           picture: "monitor"
@@ -109,7 +111,9 @@ Page {
         }
         SettingRow {
           Layout.fillWidth: true
-          horizontalPadding: 0
+          Layout.leftMargin: -horizontalPadding
+          Layout.rightMargin: -horizontalPadding
+          horizontalPadding: 8
           leadsOn: false
           note: Texts.text(page.session.videoWithAudio ? "desktop_screen_audio_enhance_on" : "desktop_screen_audio_enhance_off")
           picture: "sound"

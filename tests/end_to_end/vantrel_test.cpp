@@ -327,6 +327,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   const PlayedTone tone(100, 0.5f);
   EXPECT_TRUE(lightGets("0029 ff"));
   EXPECT_EQ(vantrel.end(), 0);
+  EXPECT_TRUE(lightGets("0002 2710")) << "as bright as before the music";
   QFile packets(home_.filePath("packets"));
   ASSERT_TRUE(packets.open(QIODevice::ReadOnly));
   const QByteArray heard = packets.readAll();

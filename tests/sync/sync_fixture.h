@@ -32,6 +32,17 @@ class SyncFixture {
     const auto light =
         BleDevice::create(lamp.model().icon, lamp.address(), lamp.model().name, services);
     devices.addDevice(light);
+    connectTo(light);
+    QObject::connect(&lamp, &SimulatedLight::bytesTravelled, [this, place](bool in, auto bytes) {
+      const auto frame = in ? LightFrame::open(bytes) : std::nullopt;
+      if (!frame || frame->command != light_command::MusicFrame) return;
+      heard[place] << QString::fromLatin1(frame->payload.toHex());
+      onHeard(frame->payload);
+    });
+    return light;
+  }
+
+  static void connectTo(const std::shared_ptr<BleDevice>& light) {
     const auto meet = [](std::shared_ptr<BleDevice> light) -> QCoro::Task<void> {
       co_await light->session().connect();
       co_await light->session().setupProtocolChannel();
@@ -40,13 +51,6 @@ class SyncFixture {
       light->session().schedulePostAuthInit();
     };
     spawn(meet(light), "[Test]");
-    QObject::connect(&lamp, &SimulatedLight::bytesTravelled, [this, place](bool in, auto bytes) {
-      const auto frame = in ? LightFrame::open(bytes) : std::nullopt;
-      if (!frame || frame->command != light_command::MusicFrame) return;
-      heard[place] << QString::fromLatin1(frame->payload.toHex());
-      onHeard(frame->payload);
-    });
-    return light;
   }
 
   std::shared_ptr<DesktopSyncSession> openSession() {
