@@ -8,6 +8,7 @@ Sheet {
   required property LayoutDeviceListState controller
   readonly property SpatialLayoutController layout: controller.layout
   readonly property selectedPlacement light: layout.selected
+  readonly property real mostHeight: parent ? 0.9 * parent.height : 700
 
   maxWidth: 560
   surface: Theme.saveSheet
@@ -73,7 +74,7 @@ Sheet {
       layout: sheet.layout
       onlyDeviceId: sheet.light.deviceId
       // Larger letters take some of its room, so that all choices can be seen.
-      width: Math.min(parent.width - 16, (0.9 * sheet.parent.height - question.height - choices.height - 154) * aspect)
+      width: Math.min(parent.width - 16, (sheet.mostHeight - question.height - choices.height - 138) * aspect)
     }
   }
   AppText {

@@ -14,20 +14,25 @@ Page {
 
   title: Texts.text("rhythmPageTitle")
 
+  background: Rectangle {
+    color: Theme.page
+
+    Aurora {
+      active: page.session.isRunning && page.controller.anyLightOn
+      anchors.fill: parent
+      focusPoint: Qt.point(0.5, Math.min(0.85, Math.max(0.08, 82 / Math.max(1, height))))
+      levels: [page.controller.loudness, page.controller.loudness, page.controller.loudness * 0.7,
+               page.controller.loudness * 0.45, page.session.peakRise, page.controller.glow]
+      palette: page.controller.colors
+      visible: active
+    }
+  }
+
   Connections {
     function onLightsWanted() { lights.shake() }
     target: page.session
   }
 
-  Aurora {
-    active: page.session.isRunning && page.controller.anyLightOn
-    anchors.fill: parent
-    focusPoint: Qt.point(0.5, Math.min(0.85, Math.max(0.08, 82 / Math.max(1, height))))
-    levels: [page.controller.loudness, page.controller.loudness, page.controller.loudness * 0.7,
-             page.controller.loudness * 0.45, page.session.peakRise, page.controller.glow]
-    palette: page.controller.colors
-    visible: active
-  }
   Flickable {
     anchors.fill: parent
     boundsBehavior: Flickable.StopAtBounds

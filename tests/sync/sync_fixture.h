@@ -4,6 +4,7 @@
 
 #include <QTemporaryDir>
 #include <QTest>
+#include <tuple>
 
 #include "color_bridge.h"
 #include "desktop_sync_session.h"
@@ -24,6 +25,13 @@ class SyncFixture {
     initTranslations();
     translationStore().setLocale({"en", {}});
     bluetooth.start();
+  }
+  // What is under way ends before the lights do.
+  ~SyncFixture() {
+    onHeard = [](const QByteArray&) {};
+    closeSession();
+    if (auto* const stepped = dynamic_cast<SteppedClock*>(clock.get())) stepped->advance(1min);
+    std::ignore = QTest::qWaitFor([this] { return services.restorations.isDone(); });
   }
 
   // By its place among the simulated lights. The caller waits until it is ready.
