@@ -1,13 +1,16 @@
-#include <fcntl.h>
 #include <gtest/gtest.h>
-#include <sys/file.h>
 
 #include <QDir>
 #include <QGuiApplication>
 #include <QTemporaryDir>
+#ifdef Q_OS_UNIX
+#include <fcntl.h>
+#include <sys/file.h>
+#endif
 
 namespace {
 
+#ifdef Q_OS_UNIX
 // Two windows on one screen would take the keyboard from each other, so a test that runs beside
 // others takes a screen for itself: the first free one of VANTREL_TEST_SCREENS (":1 :2 :3").
 void takeScreen() {
@@ -24,6 +27,9 @@ void takeScreen() {
     if (file >= 0) close(file);
   }
 }
+#else
+void takeScreen() {}
+#endif
 
 // The first window of a program makes the system's libraries leak a little.
 bool windowOpened = false;

@@ -1,0 +1,58 @@
+# What the application needs on Windows, from Debian's sources: of Qt's base only what the tests use;
+# SQLite and libzip as cmake/without_pages.cmake compiles them.
+#   windows_libraries FOLDER     builds them there, unless it is done already
+windows_libraries() (
+  [ ! -f "$1/complete" ] || exit 0
+  local toolchain=$PWD/cmake/windows.cmake feature options=()
+  mkdir -p "$1"
+  cd "$1"
+  quietly unpack_sources qt6-base sqlite3 libzip
+  (cd sqlite3 && quietly ./configure && quietly make sqlite3.c)
+
+  # Debian's package lacks the source of tablets. The others are left out because nothing uses them.
+  for feature in tabletevent sql dbus printsupport widgets vulkan zstd system_zlib pkg_config; do
+    options+=("-DFEATURE_$feature=OFF")
+  done
+  # Installed where it is built, it needs no installation. A type of build that nobody knows has no
+  # optimisation, which takes half the time.
+  quietly cmake -S qt6-base -B qt -G Ninja -DCMAKE_TOOLCHAIN_FILE="$toolchain" \
+    -DCMAKE_INSTALL_PREFIX="$PWD/qt" -DCMAKE_BUILD_TYPE=Plain -DCMAKE_{EXE,SHARED,MODULE}_LINKER_FLAGS= \
+    -DCMAKE_{C,CXX}_COMPILER_LAUNCHER=ccache -DBUILD_WITH_PCH=OFF \
+    -DQT_HOST_PATH=/usr -DQT_HOST_PATH_CMAKE_DIR="/usr/lib/$(gcc -print-multiarch)/cmake" \
+    -DQT_BUILD_{TOOLS_WHEN_CROSSCOMPILING,EXAMPLES,TESTS}=OFF \
+    -DINPUT_opengl=no "${options[@]}"
+  quietly ninja -C qt -j "$jobs" Core Concurrent Network Gui Test QWindowsIntegrationPlugin QJpegPlugin
+  touch complete
+)
+
+# Shows what a command says only when it fails.
+quietly() {
+  local said
+  said=$("$@" 2>&1) || {
+    tail -n 40 <<<"$said"
+    return 1
+  }
+}
+
+# Each into a folder of its name. The machine's own lists know no sources, and stay as they are.
+unpack_sources() {
+  local apt=$PWD/apt list package
+  mkdir -p apt/{lists,cache/archives}/partial apt/sources
+  for list in /etc/apt/sources.list /etc/apt/sources.list.d/*; do
+    [ ! -f "$list" ] ||
+      sed 's/^deb /deb-src /; s/^Types:.*/Types: deb-src/' "$list" >"apt/sources/${list##*/}"
+  done
+  cat >apt/apt.conf <<END
+Dir::Etc::sourcelist "/dev/null";
+Dir::Etc::sourceparts "$apt/sources";
+Dir::State::lists "$apt/lists";
+Dir::Cache "$apt/cache";
+Acquire::Retries "3";
+END
+  export APT_CONFIG=$apt/apt.conf
+  apt-get -qq update && apt-get -qq source --download-only "$@" || return 1
+  for package; do
+    rm -rf "$package"
+    dpkg-source --no-check --extract "$package"_*.dsc "$package" || return 1
+  done
+}
