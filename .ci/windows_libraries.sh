@@ -16,12 +16,12 @@ windows_libraries() (
   # Installed where it is built, it needs no installation. A type of build that nobody knows has no
   # optimisation, which takes half the time.
   quietly cmake -S qt6-base -B qt -G Ninja -DCMAKE_TOOLCHAIN_FILE="$toolchain" \
-    -DCMAKE_INSTALL_PREFIX="$PWD/qt" -DCMAKE_BUILD_TYPE=Plain -DCMAKE_{EXE,SHARED,MODULE}_LINKER_FLAGS= \
-    -DCMAKE_{C,CXX}_COMPILER_LAUNCHER=ccache -DBUILD_WITH_PCH=OFF \
+    -DCMAKE_INSTALL_PREFIX="$PWD/qt" -DCMAKE_BUILD_TYPE=Plain -DBUILD_WITH_PCH=OFF \
+    -DCMAKE_{EXE,SHARED,MODULE}_LINKER_FLAGS= -DCMAKE_{C,CXX}_COMPILER_LAUNCHER=ccache \
     -DQT_HOST_PATH=/usr -DQT_HOST_PATH_CMAKE_DIR="/usr/lib/$(gcc -print-multiarch)/cmake" \
     -DQT_BUILD_{TOOLS_WHEN_CROSSCOMPILING,EXAMPLES,TESTS}=OFF \
     -DINPUT_opengl=no "${options[@]}"
-  quietly ninja -C qt -j "$jobs" Core Concurrent Network Gui Test QWindowsIntegrationPlugin QJpegPlugin
+  quietly ninja -C qt -j "$jobs" Core Concurrent Network Gui Test QMinimalIntegrationPlugin QJpegPlugin
   touch complete
 )
 

@@ -6,6 +6,8 @@
 #ifdef Q_OS_UNIX
 #include <fcntl.h>
 #include <sys/file.h>
+#else
+#include <qt_windows.h>
 #endif
 
 namespace {
@@ -54,10 +56,7 @@ extern "C" __attribute__((visibility("default"))) const char* __lsan_default_sup
 }
 
 // Every test program has an event loop and a home of its own, far from the user's.
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  if (testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
-
+static int runTests(int argc, char** argv) {
   const QTemporaryDir home;
   qputenv("HOME", home.path().toLocal8Bit());
   for (const char* folder : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) {
@@ -69,4 +68,15 @@ int main(int argc, char** argv) {
   WindowWatch watch;
   application.installEventFilter(&watch);
   return RUN_ALL_TESTS();
+}
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  const int result = testing::GTEST_FLAG(list_tests) ? RUN_ALL_TESTS() : runTests(argc, argv);
+#ifdef Q_OS_WIN
+  // GCC's library for Windows may wait for ever for its own lock when it is unloaded.
+  std::fflush(nullptr);
+  TerminateProcess(GetCurrentProcess(), UINT(result));
+#endif
+  return result;
 }
