@@ -3,6 +3,7 @@
 #   windows_libraries FOLDER     builds them there, unless it is done already
 windows_libraries() (
   [ ! -f "$1/complete" ] || exit 0
+  echo "Building Qt for Windows, which is kept."
   local toolchain=$PWD/cmake/windows.cmake feature options=()
   mkdir -p "$1"
   cd "$1"
