@@ -133,6 +133,17 @@ QCoro::Task<T> withTimeout(Clock& clock, Clock::Milliseconds limit, QFuture<T> w
   }
 }
 
+// Work that the program still finishes before it ends.
+class LastWork {
+ public:
+  // Counts as unfinished until this and all its copies are gone.
+  std::shared_ptr<void> begin() const { return work_; }
+  bool isDone() const { return work_.use_count() == 1; }
+
+ private:
+  std::shared_ptr<void> work_ = std::make_shared<bool>();
+};
+
 // One after the other, in the order of the calls. A failure reaches the one who asked; the next
 // task runs all the same.
 class SerialQueue {

@@ -42,6 +42,8 @@ class DeviceManager : public QObject {
   DeviceList connectedDevices() const;
   // Asks them anew what they show, after a time in the background.
   void refreshConnectedDevices();
+  // Kept by whoever gives a light back what it showed before a try: the program ends after that.
+  std::shared_ptr<void> beginRestoration() const { return services_.restorations.begin(); }
   // Whether a person can see the application.
   void setVisible(bool isVisible);
 

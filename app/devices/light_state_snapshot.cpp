@@ -132,6 +132,7 @@ std::optional<LightStateSnapshot> LightStateSnapshot::take(BleDevice& light,
 
 QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManager& lights,
                                        DeviceStatusService& status, SendGuard guard) {
+  const auto underWay = lights.beginRestoration();
   const auto isWanted = [guard] { return !guard || guard(); };
   if (!isWanted()) co_return true;
   const std::shared_ptr<BleDevice> light = lights.findById(snapshot.deviceId);

@@ -8,7 +8,6 @@ SettingRow {
 
   Accessible.checkable: true
   Accessible.checked: chosen
-  Accessible.role: Accessible.RadioButton
   leadsOn: false
 
   Icon {

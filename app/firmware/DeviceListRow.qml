@@ -4,13 +4,12 @@ import QtQuick.Templates as T
 import Vantrel
 
 // One light in a list of settings: how it is, and whether newer firmware waits for it.
-T.ItemDelegate {
+T.AbstractButton {
   id: row
   required property PairedLight light
 
   Accessible.description: status.text + (news.visible ? ", " + news.text : "")
   Accessible.name: text
-  Accessible.role: Accessible.Button
   Keys.onReturnPressed: clicked()
   enabled: !light.takesFirmware
   horizontalPadding: Theme.edge

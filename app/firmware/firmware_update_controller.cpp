@@ -56,8 +56,12 @@ FirmwareUpdateController::FirmwareUpdateController(DeviceManager& devices,
     reassignAllDeviceUpdates();
   });
   log(QStringLiteral("Registering device list listener"));
-  connect(&devices_, &DeviceManager::deviceListVersionChanged, this,
-          [this] { spawn(onDeviceListChanged(), "[FirmwareUpdateController]"); });
+  connect(&devices_, &DeviceManager::deviceListVersionChanged, this, [this] {
+    QStringList ids;
+    for (const auto& light : devices_.devices()) ids << light->deviceId();
+    log(QStringLiteral("Device list changed callback: {%1}").arg(ids.join(QStringLiteral(", "))));
+    spawn(onDeviceListChanged(), "[FirmwareUpdateController]");
+  });
   versionReplies_ = services.versionReplies.subscribe([this](const QString& deviceId) {
     spawn(checkDeviceFirmware(deviceId), "[FirmwareUpdateController]");
   });

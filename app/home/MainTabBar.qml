@@ -38,25 +38,21 @@ Item {
               {text: "rhythmPageTitle", picture: "equalizer", chosen: "equalizer"},
               {text: "setting", picture: "gear", chosen: "gearFilled"}]
 
-      T.AbstractButton {
+      T.TabButton {
         id: tab
         required property int index
         required property var modelData
         readonly property bool isCurrent: index === bar.current
 
         Accessible.name: text
-        Accessible.role: Accessible.PageTab
         Accessible.selected: isCurrent
+        checkable: false
         height: bar.height
         objectName: "main.tab." + index
-        opacity: isCurrent ? 1 : hovered ? 0.7 : 0.5
         text: Texts.text(modelData.text)
         width: bar.width / 4
         onClicked: bar.chosen(index)
 
-        Behavior on opacity {
-          NumberAnimation { duration: Theme.stateTime }
-        }
         background: Item {
           FocusRing {
             anchors.margins: 4
@@ -66,33 +62,42 @@ Item {
         }
         contentItem: Item {
           Column {
+            id: label
             anchors.centerIn: parent
+            opacity: tab.isCurrent ? 1 : tab.hovered ? 0.7 : 0.5
             spacing: 4
+
+            Behavior on opacity {
+              NumberAnimation { duration: Theme.stateTime }
+            }
 
             Icon {
               anchors.horizontalCenter: parent.horizontalCenter
               picture: tab.isCurrent ? tab.modelData.chosen : tab.modelData.picture
               size: 24
-
-              Rectangle {
-                anchors.horizontalCenter: parent.right
-                anchors.verticalCenter: parent.top
-                color: Theme.red
-                height: 7
-                objectName: "app_update_tab_dot"
-                radius: 3.5
-                visible: tab.index === bar.marked
-                width: 7
-              }
             }
             AppText {
               font.weight: tab.isCurrent ? Font.DemiBold : Font.Medium
+              fontSizeMode: Text.HorizontalFit
               horizontalAlignment: Text.AlignHCenter
               maxScale: 1.2
+              minimumPixelSize: 9
               size: 11
               text: tab.text
               width: tab.width - 8
             }
+          }
+          // At the corner of the icon, and as bright as that of the chosen page.
+          Rectangle {
+            anchors.horizontalCenter: label.horizontalCenter
+            anchors.horizontalCenterOffset: 12
+            anchors.verticalCenter: label.top
+            color: Theme.red
+            height: 7
+            objectName: "app_update_tab_dot"
+            radius: 3.5
+            visible: tab.index === bar.marked
+            width: 7
           }
         }
       }

@@ -27,22 +27,39 @@ Column {
   }
   Flickable {
     id: view
+    readonly property int chosenCard: {
+      for (let i = 0; i < section.presets.length; ++i) {
+        if (section.presets[i].id === section.selectedId) return i
+      }
+      return -1
+    }
+    property real start: 0  // What has gone beyond the edge where reading begins.
+
+    // Where the chosen card stands in the middle, as far as there are cards. It grows on its way there.
+    function placeOfChosen(): real {
+      const step = 104 + row.spacing
+      const range = 2 * Theme.edge + section.presets.length * step + 156 - width
+      return Math.max(0, Math.min(range, Theme.edge + chosenCard * step + 156 / 2 - width / 2))
+    }
+
     boundsBehavior: Flickable.StopAtBounds
     contentWidth: row.width + 2 * Theme.edge
-    contentX: Theme.rightToLeft ? contentWidth - width : 0  // Begins at its first card.
+    contentX: Theme.rightToLeft ? contentWidth - width - start : start
     height: 120
     width: section.width
-
-    function show(card: Item) {
-      const middle = card.x + Theme.edge + card.width / 2 - width / 2
-      slide.to = Math.max(0, Math.min(contentWidth - width, middle))
+    onChosenCardChanged: {
+      if (chosenCard < 0 || width === 0) return
+      slide.to = placeOfChosen()
       slide.restart()
     }
+    onWidthChanged: if (chosenCard >= 0) start = placeOfChosen()
+    onMovementEnded: start = Theme.rightToLeft ? contentWidth - width - contentX : contentX
+
     NumberAnimation {
       id: slide
       duration: Theme.scrollTime
       easing.bezierCurve: Theme.outCurve
-      property: "contentX"
+      property: "start"
       target: view
     }
 
@@ -56,12 +73,10 @@ Column {
         model: section.presets
 
         EffectPresetCard {
-          id: card
           required property effectCard modelData
 
           active: section.selectedId === modelData.id
           preset: modelData
-          onActiveChanged: if (active) view.show(card)
           onClicked: section.chosen(modelData.id)
           onEditRequested: section.editRequested(modelData.id)
         }

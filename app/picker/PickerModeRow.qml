@@ -59,15 +59,15 @@ Item {
     Repeater {
       model: row.picker.offeredPages
 
-      T.AbstractButton {
+      T.TabButton {
         id: tab
         required property int modelData
         readonly property bool isCurrent: row.picker.pageMode === modelData
         readonly property bool isEffect: modelData === PickerEnums.PickerPage.Effect
 
         Accessible.name: text
-        Accessible.role: Accessible.PageTab
         Accessible.selected: isCurrent
+        checkable: false
         height: 44
         objectName: "color_picker.mode." + ["temperature", "standard", "special", "effect"][modelData]
         text: Texts.text(["colorTemperature", "color", "scene", "effect"][modelData])

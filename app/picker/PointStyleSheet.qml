@@ -74,7 +74,7 @@ T.Popup {
                 {mode: PickerEnums.PointMode.Mirrored, name: "mirrored", text: "mirrored"},
                 {mode: PickerEnums.PointMode.Scatter, name: "scatter", text: "scatter"}]
 
-        T.AbstractButton {
+        T.RadioButton {
           id: option
           required property var modelData
           readonly property bool isCurrent: sheet.picker.pointMode === modelData.mode
@@ -82,9 +82,9 @@ T.Popup {
 
           Accessible.checked: isCurrent
           Accessible.name: text
-          Accessible.role: Accessible.RadioButton
           Layout.fillWidth: true
           Layout.preferredWidth: 1
+          checkable: false
           implicitHeight: 96
           objectName: "point_style." + modelData.name
           text: Texts.text(modelData.text)

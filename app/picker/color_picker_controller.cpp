@@ -1,6 +1,7 @@
 #include "color_picker_controller.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "color_bridge.h"
 #include "effect_preset_catalogue.h"
@@ -156,10 +157,13 @@ void ColorPickerController::watchWheel() {
 void ColorPickerController::watchLight() {
   lightWatch_ = std::make_unique<QObject>();
   BleDevice* const light = this->light().get();
-  connect(light, &BleDevice::lightModeChanged, lightWatch_.get(),
-          [this] { choosePageAutomatically(); });
+  connect(light, &BleDevice::lightModeChanged, lightWatch_.get(), [this] {
+    storeEffectId(playedPreset());
+    choosePageAutomatically();
+  });
   connect(light, &BleDevice::currentSceneChanged, lightWatch_.get(), [this] { onSceneChanged(); });
   connect(light, &BleDevice::brightnessChanged, lightWatch_.get(), [this] { refresh(); });
+  storeEffectId(playedPreset());
 }
 
 void ColorPickerController::bindScene(bool keep, bool clear) {
@@ -250,6 +254,18 @@ void ColorPickerController::rebuildEffectSections() {
   storeFireplaces(cardsOf(EffectType::Fireplace, services_.presets));
 }
 
+// A light knows its effect by kind and colour alone.
+QString ColorPickerController::playedPreset() const {
+  const std::optional<EffectSelection> played = light()->currentEffect();
+  if (light()->lightMode() != LightMode::Effect || !played) return {};
+  for (const EffectPresetModel& preset : services_.presets.presetsOfType(played->effectType)) {
+    const XyPoint color = effectSelectionFromPreset(preset, services_.picker.colors).color.xy();
+    const XyPoint step = color - played->color.xy();
+    if (std::hypot(step.x, step.y) < 0.005) return preset.id;
+  }
+  return {};
+}
+
 void ColorPickerController::selectEffect(const QString& presetId) {
   for (const EffectPresetSection& section : services_.presets.sections()) {
     for (const EffectPresetModel& preset : section.presets) {
@@ -261,8 +277,8 @@ void ColorPickerController::selectEffect(const QString& presetId) {
 
 void ColorPickerController::applyEffect(const EffectSelection& selection, const QString& presetId) {
   if (!hasColorSlots()) return;
-  storeEffectId(presetId);
   light()->setEffect(selection);
+  storeEffectId(presetId);
   setPageMode(PickerPage::Effect);
 }
 
@@ -279,9 +295,9 @@ void ColorPickerController::addCustomEffect(EffectType type) {
   if (known.isEmpty()) return;
   const EffectPresetModel& model = known.first();
   const EffectSelection start = effectSelectionFromPreset(model, services_.picker.colors);
+  const qint64 microseconds = services_.picker.lightServices.clock.now().toMSecsSinceEpoch() * 1000;
   openEffectEditor(
-      {.id = enumName(type) + QStringLiteral("-runtime-") +
-             QString::number(services_.picker.lightServices.clock.now().toMSecsSinceEpoch()),
+      {.id = enumName(type) + QStringLiteral("-runtime-") + QString::number(microseconds),
        .titleKey =
            translate(QStringLiteral("customScene")) + u' ' + QString::number(known.size() + 1),
        .effectType = type,

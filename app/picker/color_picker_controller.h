@@ -114,6 +114,7 @@ class ColorPickerController : public PageController {
   void onSceneChanged();
   void watchLight();
   void watchWheel();
+  QString playedPreset() const;
   void bindScene(bool keep, bool clear);
   void followEditedScene(bool clear);
   double brightnessToSave() const;

@@ -8,6 +8,7 @@
 #include "clock.h"
 #include "color_values.h"
 #include "settings.h"
+#include "tasks.h"
 #include "turns.h"
 
 class BleAdapterFactory;
@@ -43,6 +44,9 @@ struct LightServices {
   Broadcast<QString> refusedChanges{};
   // Tells a light whose own microphone no longer leads it.
   Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
+
+  // Under way while lights get back what they showed before somebody tried something on them.
+  LastWork restorations{};
 
   // Tells the id of a light that has just told the version of its firmware or of its boot loader.
   Broadcast<QString> versionReplies{};

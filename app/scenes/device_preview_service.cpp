@@ -53,7 +53,7 @@ void DevicePreviewService::applyBrightnessToDevices(const SceneModel& scene,
 
 void DevicePreviewService::restoreDeviceStates() {
   for (const auto& [light, trial] : trials_) {
-    if (trial.before) offer(light, {Wish::Kind::Before});
+    if (trial.before) offer(light, {Wish::Kind::Before, nullptr, devices_.beginRestoration()});
   }
   appLog(QStringLiteral("DevicePreviewService: 设备状态已恢复"));
 }
@@ -71,7 +71,7 @@ void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList
   for (auto& [light, trial] : trials_) {
     if (!trial.before) continue;
     if (deviceIds && !deviceIds->contains(light->deviceId())) {
-      offer(light, {Wish::Kind::Before});
+      offer(light, {Wish::Kind::Before, nullptr, devices_.beginRestoration()});
     } else {
       offer(light, {Wish::Kind::Nothing});  // What still waits would come after the saved scene.
       trial.before.reset();

@@ -37,6 +37,7 @@ class DevicePreviewService : public QObject {
   struct Wish {
     enum class Kind { Scene, Brightness, Off, Before, Nothing } kind;
     std::shared_ptr<SceneViewModel> scene = {};
+    std::shared_ptr<void> restoration = {};
   };
   struct Trial {
     std::optional<LightStateSnapshot> before;

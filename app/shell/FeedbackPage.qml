@@ -86,10 +86,31 @@ Page {
             id: tile
             required property int index
             required property url modelData
+            readonly property string fileName: decodeURIComponent(String(modelData).split("/").pop())
 
             height: 80
             width: 80
 
+            // In place of a picture that is too large to be shown, or damaged.
+            Rectangle {
+              anchors.fill: parent
+              color: Theme.card
+              radius: Theme.cardRadius
+              visible: picture.status !== Image.Ready
+
+              AppText {
+                anchors.centerIn: parent
+                color: Theme.text70
+                horizontalAlignment: Text.AlignHCenter
+                maxScale: 1
+                maximumLineCount: 3
+                size: 11
+                text: tile.fileName
+                visible: picture.status === Image.Error
+                width: parent.width - 16
+                wrapMode: Text.WrapAnywhere
+              }
+            }
             Image {
               id: picture
               anchors.fill: parent
@@ -113,6 +134,7 @@ Page {
               }
             }
             RoundButton {
+              Accessible.description: tile.fileName
               accent: Theme.toast
               anchors.right: parent.right
               anchors.rightMargin: -6

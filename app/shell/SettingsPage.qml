@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Vantrel
 
 // The way to everything that is about the program and not about one light.
@@ -21,7 +20,7 @@ Page {
       x: Theme.edge
 
       SectionHeader { text: Texts.text("settings_devices_section") }
-      SettingsCard {
+      SettingGroup {
         Entry {
           note: page.controller.devicesNote
           objectName: "settings.devices"
@@ -31,7 +30,7 @@ Page {
         }
       }
       SectionHeader { text: Texts.text("settings_support_section") }
-      SettingsCard {
+      SettingGroup {
         Entry {
           objectName: "settings.feedback"
           picture: "device_management/feedback"
@@ -57,7 +56,7 @@ Page {
         height: 28
         width: 1
       }
-      SettingsCard {
+      SettingGroup {
         Entry {
           marked: value !== ""
           note: AppUpdates.installedVersion
@@ -87,24 +86,11 @@ Page {
     Accessible.role: Accessible.Heading
     bottomPadding: 10
     color: Theme.grey
-    font.letterSpacing: 1.5
+    font.letterSpacing: Theme.rightToLeft ? 0 : 1.5  // Arabic letters hold together.
     leftPadding: 4
     rightPadding: 4
     size: 13
     topPadding: 28
     width: parent.width
-  }
-  component SettingsCard: Rectangle {
-    default property alias rows: rowColumn.data
-
-    color: Theme.card
-    height: rowColumn.height
-    radius: Theme.rowRadius
-    width: parent.width
-
-    Column {
-      id: rowColumn
-      width: parent.width
-    }
   }
 }

@@ -9,7 +9,14 @@ Item {
 
   signal backRequested
 
+  function scrollNotes(way: real) {
+    const last = Math.max(0, notesArea.contentHeight - notesArea.height)
+    notesArea.contentY = Math.min(last, Math.max(0, notesArea.contentY + way))
+  }
+
+  Keys.onDownPressed: scrollNotes(60)
   Keys.onEscapePressed: backRequested()
+  Keys.onUpPressed: scrollNotes(-60)
 
   Connections {
     function onDone() { dialog.backRequested() }
@@ -46,17 +53,18 @@ Item {
           Layout.fillWidth: true
           spacing: 12
 
-          ColumnLayout {
+          // A layout would leave the version where the title ended before it had its width.
+          Column {
             Layout.fillWidth: true
             spacing: 4
 
             AppText {
               Accessible.name: text
               Accessible.role: Accessible.Heading
-              Layout.fillWidth: true
               font.weight: Font.DemiBold
               size: 18
               text: Texts.text("update_dialog_title")
+              width: parent.width
               wrapMode: Text.Wrap
             }
             AppText {
@@ -64,6 +72,7 @@ Item {
               objectName: "update.version"
               size: 13
               text: dialog.controller.version
+              width: parent.width
             }
           }
           RoundButton {
@@ -80,6 +89,7 @@ Item {
           text: Texts.text("release_notes")
         }
         Flickable {
+          id: notesArea
           Layout.fillWidth: true
           Layout.preferredHeight: Math.min(240, notes.height)
           boundsBehavior: Flickable.StopAtBounds
@@ -90,6 +100,7 @@ Item {
             id: notes
             color: Theme.text70
             elide: Text.ElideNone
+            horizontalAlignment: undefined  // As their own letters run: they come from the server.
             objectName: "update.notes"
             text: dialog.controller.notes
             width: parent.width

@@ -134,6 +134,21 @@ AppContext::~AppContext() {
   container.clear();  // First: controllers that close still turn to the services.
 }
 
+void AppContext::close() {
+  container.clear();
+  if (lightServices.restorations.isDone()) return;
+  const auto serveEvents = [this](Clock::Milliseconds limit, const auto& isDone) {
+    bool isOver = false;
+    Timer end(*clock);
+    end.start(limit, [&] { isOver = true; });
+    while (!isOver && !isDone()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  };
+  serveEvents(std::chrono::milliseconds(1000),
+              [this] { return lightServices.restorations.isDone(); });
+  // What asked for no response is still on its way.
+  serveEvents(std::chrono::milliseconds(150), [] { return false; });
+}
+
 void AppContext::attachTo(QQmlEngine& engine) {
   engine.setProperty(contextProperty, QVariant::fromValue(static_cast<void*>(this)));
   colors.attachTo(engine);

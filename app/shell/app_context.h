@@ -59,6 +59,10 @@ class AppContext {
   AppContext(const AppContext&) = delete;
   AppContext& operator=(const AppContext&) = delete;
 
+  // The program ends: closes all pages, and gives the lights a moment to show again what they did
+  // before somebody tried something on them.
+  void close();
+
   // The context behind a QML engine, for the singletons of the pages.
   static AppContext& of(QQmlEngine& engine);
   void attachTo(QQmlEngine& engine);

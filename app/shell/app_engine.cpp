@@ -37,4 +37,7 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
   spawn(startUp_.run(), "[Main]");
 }
 
-AppEngine::~AppEngine() = default;
+AppEngine::~AppEngine() {
+  view_.reset();  // Nobody has to watch the rest.
+  context_.close();
+}

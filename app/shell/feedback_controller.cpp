@@ -4,6 +4,15 @@
 #include "log_archive.h"
 #include "translate.h"
 
+void FeedbackController::onInit() {
+  const FeedbackRequest unsent = std::exchange(*services_.unsent, {});
+  setDescription(unsent.content);
+  setContact(unsent.contact);
+  QList<QUrl> pictures;
+  for (const QString& path : unsent.screenshots) pictures << QUrl::fromLocalFile(path);
+  storeScreenshots(pictures);
+}
+
 void FeedbackController::tell(const char* title, const char* message) {
   if (notices_) {
     notices_->notify(translate(QString::fromLatin1(title)),
@@ -65,6 +74,7 @@ QCoro::Task<void> FeedbackController::send() {
   }
   storeSubmitting(false);
   storeProgress(0);
+  if (!problem.isEmpty() && isClosed()) *services_.unsent = request;
   if (problem.isEmpty()) {
     emit submitted();
     tell("Success", "feedbackSuccess");

@@ -33,6 +33,8 @@ class FeedbackController : public PageController {
     DebugLog& log;
     const Storage& storage;
     ImagePicker pickImages;
+    // What did not arrive, and whose page had closed before that was known.
+    std::shared_ptr<FeedbackRequest> unsent;
   };
   explicit FeedbackController(Services services)
       : services_(std::move(services)), notices_(&services_.notices) {}
@@ -45,6 +47,9 @@ class FeedbackController : public PageController {
  signals:
   // It has arrived: the page is no longer needed.
   void submitted();
+
+ protected:
+  void onInit() override;
 
  private:
   QCoro::Task<void> addPicked();

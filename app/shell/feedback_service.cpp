@@ -16,7 +16,8 @@ namespace {
 bool isAccepted(const QJsonValue& answer) { return answer[QLatin1String("code")].toDouble() == 1; }
 
 QString messageIn(const QJsonValue& answer) {
-  return answer[QLatin1String("msg")].toVariant().toString();
+  const QString message = answer[QLatin1String("msg")].toVariant().toString();
+  return message.isEmpty() ? QStringLiteral("The server gave no reason") : message;
 }
 
 // "null" when there was no answer.
@@ -33,8 +34,7 @@ FeedbackService::FeedbackService(Clock& clock, ServerEnvironment& server, QStrin
     : clock_(clock),
       server_(server),
       objectStoreDomain_(std::move(objectStoreDomain)),
-      client_(clock),
-      uploads_(clock, {.connecting = 20s, .sending = 90s, .receiving = 20s}) {}
+      client_(clock, {.connecting = 20s, .sending = 90s, .receiving = 20s}) {}
 
 QCoro::Task<void> FeedbackService::submitFeedback(FeedbackRequest request, OnProgress onProgress) {
   try {
@@ -143,7 +143,7 @@ QCoro::Task<QString> FeedbackService::uploadFile(QString path, QString kind,
              .arg(objectKey)
              .arg(QFileInfo(path).size()));
   const HttpRequest put = HttpRequest::putFile(url, path);
-  const HttpAnswer answer = co_await uploads_.send(put);
+  const HttpAnswer answer = co_await client_.send(put);
   if (answer.status != 200 && answer.status != 201 && answer.status != 204) {
     appLog(QStringLiteral("COS PUT failed: status=%1, body=%2")
                .arg(answer.status)

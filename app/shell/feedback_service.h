@@ -50,5 +50,4 @@ class FeedbackService : public QObject {
   ServerEnvironment& server_;
   const QString objectStoreDomain_;
   HttpClient client_;
-  HttpClient uploads_;
 };

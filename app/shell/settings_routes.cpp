@@ -21,17 +21,19 @@ void defineSettingsRoutes(AppContext& context, QQmlEngine& engine) {
                           });
                         },
                     .properties = controllerOf<SettingsController>});
+  const auto unsent = std::make_shared<FeedbackRequest>();
   navigator.define({.name = QStringLiteral("/feedback"),
                     .page = pageUrl("shell/FeedbackPage.qml"),
                     .binding =
-                        [&context](Container& container, const RouteArguments&) {
-                          container.lazy<FeedbackController>([&context] {
+                        [&context, unsent](Container& container, const RouteArguments&) {
+                          container.lazy<FeedbackController>([&context, unsent] {
                             return makeController<FeedbackController>(
                                 FeedbackController::Services{.feedback = context.feedback,
                                                              .notices = context.notices,
                                                              .log = context.log,
                                                              .storage = context.storage,
-                                                             .pickImages = context.pickImages});
+                                                             .pickImages = context.pickImages,
+                                                             .unsent = unsent});
                           });
                         },
                     .properties = controllerOf<FeedbackController>});

@@ -7,6 +7,7 @@
 #include "color_maths.h"
 #include "desktop_permission.h"
 #include "light_channels.h"
+#include "light_state_snapshot.h"
 #include "log.h"
 #include "oklab.h"
 #include "pulsewell_native_ffi.h"
@@ -72,7 +73,14 @@ void DesktopSyncSession::onClose() {
   frames_.end();
   previews_.end();
   lightsWanted_.stop();
-  if (isRunning()) stop();
+  if (!isRunning()) return;
+  const DeviceList lights = eligibleLights();
+  stop();
+  // After a stop by hand the person goes on from the last frame. Here nobody is left to do so.
+  for (const auto& light : lights) {
+    const auto before = LightStateSnapshot::take(*light, services_.deviceStatus);
+    if (before) toFuture(restoreLightSnapshot(*before, services_.devices, services_.deviceStatus));
+  }
 }
 
 DeviceList DesktopSyncSession::eligibleLights() const {

@@ -21,7 +21,7 @@ bool LayoutPreviewOutput::remember(BleDevice& light) {
   const std::shared_ptr<BleDevice> key = light.shared_from_this();
   if (before_.contains(key)) return true;
   const auto before = LightStateSnapshot::take(light, status_);
-  if (before) before_.emplace(key, *before);
+  if (before) before_.emplace(key, Remembered{*before});
   return before.has_value();
 }
 
@@ -62,25 +62,43 @@ void LayoutPreviewOutput::restore() {
   ++session_;
   shown_.clear();
   const auto lights = before_;  // Some are done, and forgotten, at once.
-  for (const auto& [light, before] : lights) {
-    spawn(putBack(light, before), "[LayoutPreviewOutput]");
+  for (const auto& [light, before] : lights) spawn(putBack(light), "[LayoutPreviewOutput]");
+}
+
+QCoro::Task<void> LayoutPreviewOutput::putBack(std::shared_ptr<BleDevice> light) {
+  const auto alive = shared_from_this();
+  const auto underWay = devices_.beginRestoration();
+  const LightStateSnapshot before = before_.at(light).state;
+  const SendGuard isWanted = [this, session = session_] { return session_ == session; };
+  if (status_.isDeviceReady(*light)) {
+    // Sends first whatever colour still waits, or that would come last.
+    const Failure failure = co_await failureOf(light->setPower(true, {.skipControlHook = true}));
+    if (failure) {
+      appLog(QStringLiteral("[LayoutPreviewOutput] failed device=%1 error=%2")
+                 .arg(light->deviceId(), failure.text()));
+    }
+    if (!isWanted()) co_return;
+  }
+  const bool isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
+  if (!isWanted()) co_return;
+  const bool isRemoved = devices_.findById(light->deviceId()) != light;
+  if (isBack || isRemoved) {
+    before_.erase(light);
+  } else {
+    putBackOnReturn(light);
   }
 }
 
-QCoro::Task<void> LayoutPreviewOutput::putBack(std::shared_ptr<BleDevice> light,
-                                               LightStateSnapshot before) {
-  const QPointer self(this);
-  const int session = session_;
-  const SendGuard isWanted = [self, session] { return self && self->session_ == session; };
-  // Sends first whatever colour still waits, or that would come last.
-  const Failure failure = co_await failureOf(light->setPower(true, {.skipControlHook = true}));
-  if (failure) {
-    appLog(QStringLiteral("[LayoutPreviewOutput] failed device=%1 error=%2")
-               .arg(light->deviceId(), failure.text()));
-  }
-  if (!isWanted()) co_return;
-  co_await restoreLightSnapshot(before, devices_, status_, isWanted);
-  if (isWanted()) before_.erase(light);
+void LayoutPreviewOutput::putBackOnReturn(const std::shared_ptr<BleDevice>& light) {
+  std::shared_ptr<QObject>& watch = before_.at(light).returnWatch;
+  watch = std::make_shared<QObject>();
+  connect(&status_.watchPresence(*light), &DeviceStatus::linkStateChanged, watch.get(),
+          [this, light = light.get()] {
+            if (isOn_ || !status_.isDeviceReady(*light)) return;
+            const auto returned = light->shared_from_this();
+            before_.at(returned).returnWatch.reset();
+            spawn(putBack(returned), "[LayoutPreviewOutput]");
+          });
 }
 
 #include "moc_layout_preview_output.cpp"

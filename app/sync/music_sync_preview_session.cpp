@@ -152,6 +152,7 @@ QFuture<PreviewRestoreResult> MusicSyncPreviewSession::restoreAllOnce() {
 // All at a time: one that does not answer holds up no other.
 QCoro::Task<PreviewRestoreResult> MusicSyncPreviewSession::restoreAll() {
   const auto alive = shared_from_this();
+  const auto underWay = devices_.beginRestoration();
   isStopped_ = true;
   std::map<QString, QFuture<void>> restorations;
   for (const auto& [id, trial] : trials_) {

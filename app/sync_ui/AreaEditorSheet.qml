@@ -137,7 +137,6 @@ FocusScope {
 
           Accessible.checkable: true
           Accessible.checked: isChosen
-          Accessible.role: Accessible.CheckBox
           Layout.fillWidth: true
           horizontalPadding: 0
           leadsOn: false

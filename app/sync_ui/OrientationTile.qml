@@ -3,7 +3,7 @@ import QtQuick.Templates as T
 import Vantrel
 
 // One way to put up a light, with its picture. Without an option it is an empty place.
-T.AbstractButton {
+T.RadioButton {
   id: tile
   property var option
 
@@ -12,8 +12,8 @@ T.AbstractButton {
   Accessible.checked: isSelected
   Accessible.ignored: !enabled
   Accessible.name: text
-  Accessible.role: Accessible.RadioButton
   Keys.onReturnPressed: clicked()
+  checkable: false
   enabled: option !== undefined
   implicitHeight: 72
   opacity: enabled ? 1 : 0.5

@@ -13,9 +13,9 @@ T.AbstractButton {
 
   readonly property bool isNew: colors.length === 0
 
+  Accessible.checkable: !isNew
   Accessible.checked: chosen
   Accessible.name: text
-  Accessible.role: isNew ? Accessible.Button : Accessible.RadioButton
   Keys.onPressed: event => {
     event.accepted = event.key === Qt.Key_F2 && !isNew
     if (event.accepted) editRequested()

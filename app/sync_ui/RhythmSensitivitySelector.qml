@@ -44,7 +44,7 @@ ColumnLayout {
     Repeater {
       model: selector.names
 
-      T.AbstractButton {
+      T.RadioButton {
         id: chip
         required property int index
         required property string modelData
@@ -52,10 +52,10 @@ ColumnLayout {
 
         Accessible.checked: isChosen
         Accessible.name: text
-        Accessible.role: Accessible.RadioButton
         Keys.onReturnPressed: clicked()
         Layout.fillWidth: true
         Layout.preferredWidth: 1
+        checkable: false
         implicitHeight: 72
         objectName: "sync.sensitivity." + (index + 1)
         text: modelData

@@ -43,7 +43,7 @@ Item {
     Repeater {
       model: control.texts
 
-      T.AbstractButton {
+      T.RadioButton {
         id: segment
         required property int index
         required property string modelData
@@ -51,8 +51,8 @@ Item {
 
         Accessible.checked: isChosen
         Accessible.name: text
-        Accessible.role: Accessible.RadioButton
         Keys.onReturnPressed: clicked()
+        checkable: false
         height: control.height
         objectName: control.name + "." + index
         text: modelData

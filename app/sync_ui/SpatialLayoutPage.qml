@@ -84,6 +84,7 @@ Page {
           anchors.left: info.right
           anchors.leftMargin: 10
           anchors.right: dismiss.left
+          anchors.rightMargin: 8
           anchors.verticalCenter: parent.verticalCenter
           size: 13
           text: banner.text
@@ -238,10 +239,10 @@ Page {
                 }
                 RoundButton {
                   objectName: "room.orientation"
-                  picture: "equalizer"
+                  picture: "settings"
                   text: Texts.text("spatial_orientation_title")
                   visible: place.turns
-                  x: 8
+                  x: Theme.rightToLeft ? 0 : 8
                   y: 34
                   onClicked: orientation.open()
                 }

@@ -8,6 +8,7 @@ Sheet {
   required property LayoutDeviceListState controller
   readonly property SpatialLayoutController layout: controller.layout
   readonly property selectedPlacement light: layout.selected
+  readonly property real mostHeight: parent ? 0.9 * parent.height : 700
 
   maxWidth: 560
   surface: Theme.saveSheet
@@ -42,6 +43,7 @@ Sheet {
       anchors.verticalCenter: close.verticalCenter
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
+      maxScale: 1.2
       size: 18
       text: Texts.text("spatial_orientation_title")
     }
@@ -71,10 +73,12 @@ Sheet {
       anchors.centerIn: parent
       layout: sheet.layout
       onlyDeviceId: sheet.light.deviceId
-      width: parent.width - 16
+      // Larger letters take some of its room, so that all choices can be seen.
+      width: Math.min(parent.width - 16, (sheet.mostHeight - question.height - choices.height - 138) * aspect)
     }
   }
   AppText {
+    id: question
     bottomPadding: 14
     horizontalAlignment: Text.AlignHCenter
     text: Texts.withParams(sheet.layout.isMusic ? "spatial_orientation_subtitle_music"
@@ -86,6 +90,7 @@ Sheet {
     x: Theme.edge
   }
   Grid {
+    id: choices
     columnSpacing: 12
     columns: 2
     rowSpacing: 12

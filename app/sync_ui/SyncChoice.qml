@@ -3,15 +3,15 @@ import QtQuick.Templates as T
 import Vantrel
 
 // One of a few ways, with its picture.
-T.AbstractButton {
+T.RadioButton {
   id: choice
   property string picture
   property bool chosen: false
 
   Accessible.checked: chosen
   Accessible.name: text
-  Accessible.role: Accessible.RadioButton
   Keys.onReturnPressed: clicked()
+  checkable: false
   implicitHeight: 84
   opacity: enabled || chosen ? 1 : 0.5
 

@@ -14,20 +14,25 @@ Page {
 
   title: Texts.text("rhythmPageTitle")
 
+  background: Rectangle {
+    color: Theme.page
+
+    Aurora {
+      active: page.session.isRunning && page.controller.anyLightOn
+      anchors.fill: parent
+      focusPoint: Qt.point(0.5, Math.min(0.85, Math.max(0.08, 82 / Math.max(1, height))))
+      levels: [page.controller.loudness, page.controller.loudness, page.controller.loudness * 0.7,
+               page.controller.loudness * 0.45, page.session.peakRise, page.controller.glow]
+      palette: page.controller.colors
+      visible: active
+    }
+  }
+
   Connections {
     function onLightsWanted() { lights.shake() }
     target: page.session
   }
 
-  Aurora {
-    active: page.session.isRunning && page.controller.anyLightOn
-    anchors.fill: parent
-    focusPoint: Qt.point(0.5, Math.min(0.85, Math.max(0.08, 82 / Math.max(1, height))))
-    levels: [page.controller.loudness, page.controller.loudness, page.controller.loudness * 0.7,
-             page.controller.loudness * 0.45, page.session.peakRise, page.controller.glow]
-    palette: page.controller.colors
-    visible: active
-  }
   Flickable {
     anchors.fill: parent
     boundsBehavior: Flickable.StopAtBounds
@@ -99,8 +104,10 @@ Page {
         }
         SettingRow {
           Layout.fillWidth: true
+          Layout.leftMargin: -horizontalPadding
+          Layout.rightMargin: -horizontalPadding
           enabled: page.rests
-          horizontalPadding: 0
+          horizontalPadding: 8
           note: page.controller.sourceTitle
           objectName: "sync.source"
           picture: "monitor"
@@ -109,7 +116,9 @@ Page {
         }
         SettingRow {
           Layout.fillWidth: true
-          horizontalPadding: 0
+          Layout.leftMargin: -horizontalPadding
+          Layout.rightMargin: -horizontalPadding
+          horizontalPadding: 8
           leadsOn: false
           note: Texts.text(page.session.videoWithAudio ? "desktop_screen_audio_enhance_on" : "desktop_screen_audio_enhance_off")
           picture: "sound"

@@ -1,5 +1,7 @@
 #include "capture_session.h"
 
+#include <algorithm>
+
 #include "capture_error.h"
 
 namespace desktop_capture {
@@ -52,6 +54,18 @@ bool CaptureSession::WantsFrame() {
   if (!state_.is_capturing || (last_frame_ && now - *last_frame_ < kFrameInterval)) return false;
   last_frame_ = now;
   return true;
+}
+
+nanoseconds CaptureSession::TimeToNextFrame() {
+  const std::lock_guard lock(mutex_);
+  if (!state_.is_capturing) return kFrameInterval;
+  const nanoseconds wanted = last_frame_ ? *last_frame_ + kFrameInterval : 0ns;
+  return std::max(wanted, held_until_) - clock_.Now();
+}
+
+void CaptureSession::HoldUntil(nanoseconds moment) {
+  const std::lock_guard lock(mutex_);
+  held_until_ = moment;
 }
 
 void CaptureSession::OnFrame(Frame frame) {

@@ -32,11 +32,15 @@ class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
   // Its settings may change at any time.
   SoundFeed& sound_feed() { return feed_; }
 
+  // Nothing is passed on before that moment, so pictures can be taken as late.
+  void HoldUntil(std::chrono::nanoseconds moment);
+
   // Without the picture when that is still the one after `last_frame_sent` frames.
   CaptureFrameState CopyState(int64_t last_frame_sent) const;
 
  private:
   bool WantsFrame() override;
+  std::chrono::nanoseconds TimeToNextFrame() override;
   void OnFrame(Frame frame) override;
   void OnSourceLost() override;
   void OnPacket(const SoundPacket& packet) override;
@@ -55,10 +59,11 @@ class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
   const std::function<void()> changed_;
   SoundFeed feed_;
 
-  mutable std::mutex mutex_;  // Guards these three.
+  mutable std::mutex mutex_;  // Guards these four.
   CaptureFrameState state_;
   std::chrono::nanoseconds started_{0};
   std::optional<std::chrono::nanoseconds> last_frame_;
+  std::chrono::nanoseconds held_until_{0};
 
   std::jthread ticks_;
 };

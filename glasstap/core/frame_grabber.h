@@ -29,6 +29,9 @@ class FrameGrabber {
    public:
     // Asked first for each picture that there is. False: drop it without any work.
     virtual bool WantsFrame() = 0;
+    // For a system that tells nobody of new pictures: how long to wait before the next look. A
+    // picture taken earlier would only grow old until it can be passed on.
+    virtual std::chrono::nanoseconds TimeToNextFrame() = 0;
     virtual void OnFrame(Frame frame) = 0;
     // The window closed, the monitor went, or the system refuses to go on.
     virtual void OnSourceLost() = 0;

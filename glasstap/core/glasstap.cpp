@@ -199,6 +199,8 @@ void Glasstap::EmitEvent() {
     if (state.frame) last_frame_sent_ = state.processed_frames;
   }
   last_emission_ = clock_.Now();
+  // Who has just heard it may have ended the capture.
+  if (session_) session_->HoldUntil(*last_emission_ + kEventInterval);
 }
 
 }  // namespace desktop_capture

@@ -18,9 +18,6 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// X tells nobody that there is a new picture, so we look as often as pictures are wanted.
-constexpr auto kInterval = 33ms;
-
 // What the pictures are taken of. It may change its size, and it may go.
 class XSource {
  public:
@@ -125,13 +122,15 @@ class XFrameGrabber::Grabbing {
     std::mutex mutex;
     std::condition_variable_any stopped;
     std::unique_lock lock(mutex);
+    // X tells nobody that there is a new picture.
     while (!stop.stop_requested()) {
       if (!FollowSource()) return receiver_.OnSourceLost();
-      const bool is_wanted = receiver_.WantsFrame();
-      const auto next = std::chrono::steady_clock::now() + kInterval;
-      auto frame = is_wanted ? picture_->Fetch() : std::nullopt;
+      if (const auto early = receiver_.TimeToNextFrame(); early > 0ns) {
+        stopped.wait_for(lock, stop, early, [] { return false; });
+        continue;
+      }
+      auto frame = receiver_.WantsFrame() ? picture_->Fetch() : std::nullopt;
       if (frame) receiver_.OnFrame(*std::move(frame));
-      stopped.wait_until(lock, stop, next, [] { return false; });
     }
   }
 

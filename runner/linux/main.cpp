@@ -36,7 +36,9 @@ class LinuxHost final : public Host {
  public:
   explicit LinuxHost(std::vector<std::string> arguments) : arguments_(std::move(arguments)) {}
 
-  bool ClaimInstance() override { return instance_.Claim(); }
+  bool ClaimInstance() override {
+    return instance_.Claim(std::chrono::milliseconds(kExitLimitMilliseconds));
+  }
   void ShowRunningInstance() override { instance_.Call(); }
   void SetUp() override {}
 

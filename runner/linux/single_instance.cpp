@@ -38,17 +38,28 @@ bool SingleInstance::Claim() {
   return lock_ < 0 || flock(lock_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
+bool SingleInstance::Claim(std::chrono::milliseconds patience) {
+  const auto end = std::chrono::steady_clock::now() + patience;
+  while (!Claim()) {
+    if (Call() || std::chrono::steady_clock::now() > end) return false;
+    Release();
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  return true;
+}
+
 void SingleInstance::Release() {
   StopListening();
   if (lock_ >= 0) close(lock_);
   lock_ = -1;
 }
 
-void SingleInstance::Call() {
+bool SingleInstance::Call() {
   const int caller = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
-  if (caller < 0) return;
-  WithAddress(folder_, caller, connect);
+  if (caller < 0) return false;
+  const bool is_heard = WithAddress(folder_, caller, connect);
   close(caller);
+  return is_heard;
 }
 
 void SingleInstance::Listen(std::function<void()> called) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <thread>
@@ -14,10 +15,13 @@ class SingleInstance {
 
   // False when another process holds the folder. Where nothing can be locked, everybody may start.
   bool Claim();
+  // The same, but one that is just ending gets time to do so.
+  bool Claim(std::chrono::milliseconds patience);
   void Release();
 
-  // Calls the process that holds the folder. One that is just starting or ending may not hear it.
-  void Call();
+  // Calls the process that holds the folder. False when it does not hear, since it is just starting
+  // or ending.
+  bool Call();
   // Hears the calls of others, on a thread of its own, until `StopListening`.
   void Listen(std::function<void()> called);
   void StopListening();

@@ -46,6 +46,7 @@ LRESULT EngineHostWindow::HandleMessage(HWND window, UINT message, WPARAM wparam
   }
   if (message == WM_DESTROY) {
     RemoveTrayIcon(window);
+    SetWindowTextW(window, L"");  // Who starts the program now must not find this window.
     StartExitWatchdog();
   }
   intptr_t result = 0;

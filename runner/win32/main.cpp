@@ -21,14 +21,19 @@ const EngineApi* LoadEngine(const std::filesystem::path& library) {
 
 class WindowsHost final : public Host {
  public:
+  // Another process that shows no window is just starting or ending, and gets time to do so.
   bool ClaimInstance() override {
-    mutex_ = CreateMutexW(nullptr, FALSE, kMutexName);
-    return !mutex_ || GetLastError() != ERROR_ALREADY_EXISTS;
+    const ULONGLONG end = GetTickCount64() + kExitLimitMilliseconds;
+    while (!ClaimMutex()) {
+      if (RunningWindow() || GetTickCount64() > end) return false;
+      ReleaseInstance();
+      Sleep(20);
+    }
+    return true;
   }
 
   void ShowRunningInstance() override {
-    const HWND running = FindWindowW(TopLevelWindow::kClassName, ToUtf16(kTitle).c_str());
-    if (running) BringForward(running);
+    if (const HWND running = RunningWindow()) BringForward(running);
   }
 
   void SetUp() override {
@@ -61,6 +66,14 @@ class WindowsHost final : public Host {
   }
 
  private:
+  bool ClaimMutex() {
+    mutex_ = CreateMutexW(nullptr, FALSE, kMutexName);
+    return !mutex_ || GetLastError() != ERROR_ALREADY_EXISTS;
+  }
+  static HWND RunningWindow() {
+    return FindWindowW(TopLevelWindow::kClassName, ToUtf16(kTitle).c_str());
+  }
+
   HANDLE mutex_ = nullptr;
   std::optional<EngineHostWindow> window_;
 };

@@ -310,7 +310,7 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   EXPECT_TRUE(screen.click("Shelf strip"));
   EXPECT_TRUE(screen.click("Save selection"));
   EXPECT_TRUE(screen.sees("Music Rhythm, 1 lights"));
-  EXPECT_TRUE(screen.click("Game", "push button"));
+  EXPECT_TRUE(screen.click("Game", "radio button"));
   EXPECT_TRUE(screen.click("Select Window or Screen"));
   EXPECT_TRUE(screen.click("Orchard"));
   EXPECT_TRUE(screen.click("Audio-Visual Enhancement", "check box"));
@@ -322,11 +322,12 @@ TEST_F(VantrelTest, ALightFollowsAWindowAndTheMusic) {
   EXPECT_TRUE(screen.sees("Start Game Rhythm"));
   window.Fill(0xFF8000);
 
-  EXPECT_TRUE(screen.click("Music", "push button"));
+  EXPECT_TRUE(screen.click("Music", "radio button"));
   EXPECT_TRUE(screen.click("Start Music Rhythm"));
   const PlayedTone tone(100, 0.5f);
   EXPECT_TRUE(lightGets("0029 ff"));
   EXPECT_EQ(vantrel.end(), 0);
+  EXPECT_TRUE(lightGets("0002 2710")) << "as bright as before the music";
   QFile packets(home_.filePath("packets"));
   ASSERT_TRUE(packets.open(QIODevice::ReadOnly));
   const QByteArray heard = packets.readAll();

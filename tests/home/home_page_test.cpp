@@ -1,14 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <QAccessible>
-#include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickView>
 #include <QTemporaryDir>
 #include <QTest>
 
-#include "app_context.h"
-#include "routes.h"
+#include "app_view.h"
 #include "simulated_ble_plugin.h"
 #include "translation_store.h"
 
@@ -24,14 +21,7 @@ class HomePageTest : public testing::Test {
       addLight(id, QStringLiteral("Lamp %1").arg(i));
     }
     if (withOneAway) addLight("AA:BB", "Away");
-    context.attachTo(*view.engine());
-    view.engine()->addImportPath("qrc:/qt/qml");
-    defineRoutes(context, *view.engine());
-    context.navigator.reset("/");
-    view.setResizeMode(QQuickView::SizeRootObjectToView);
-    view.resize(420, 780);
-    view.setSource(QUrl("qrc:/qt/qml/Vantrel/shell/AppWindow.qml"));
-    view.show();
+    showApp(context, view);
     view.requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
   }
@@ -225,6 +215,8 @@ TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
     if (order.contains(focus->objectName())) break;
     order << focus->objectName();
   }
+  EXPECT_EQ(QAccessible::queryAccessibleInterface(find("main.tab.0"))->role(),
+            QAccessible::PageTab);
   EXPECT_EQ(order.join(" ").toStdString(),
             "home.header.add home.header.edit home.header.power_toggle "
             "home.header.brightness_slider home.scene_library.open home.create_from_photo.open "

@@ -147,6 +147,24 @@ TEST_F(FeedbackTest, WhoLeavesInMidUploadLosesNoPageAndGetsTheirThanks) {
   EXPECT_EQ(app.context.navigator.topName(), "/contact-us");
 }
 
+TEST_F(FeedbackTest, WhoLeavesAndWasNotHeardFindsTheirWordsAgain) {
+  server.answer("/api/ota.feedback/add",
+                [](const auto&) { return WebServer::Reply{.status = 500}; });
+  write("Hello");
+  picked = {makePicture("my #1 100%.png")};
+  app.click("feedback.add");
+  app.click("feedback.submit");
+  app.context.navigator.pop();
+  ASSERT_TRUE(happens([&] { return app.toast().startsWith("Error: "); }));
+  for (const char* expected : {"Hello", ""}) {
+    app.context.navigator.open("/feedback");
+    EXPECT_EQ(app.find("feedback.description")->property("text"), expected);
+    EXPECT_EQ(controller().screenshots().size(), *expected ? 1 : 0);
+    app.context.navigator.pop();
+    ASSERT_TRUE(happens([&] { return !app.context.container.isRegistered<FeedbackController>(); }));
+  }
+}
+
 TEST_F(FeedbackTest, TakesFourPicturesAtMost) {
   picked = {makePicture("1.png"), makePicture("2.png"), makePicture("3.png")};
   app.click("feedback.add");

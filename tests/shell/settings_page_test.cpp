@@ -38,6 +38,8 @@ TEST_F(SettingsPageTest, TellsOfANewerProgramUntilSomebodyHasSeenIt) {
     EXPECT_EQ(app->find("settings.update")->property("value"), "v1.4.0");
 
     app->click("settings.update");
+    const auto heightOf = [&](const char* name) { return app->find(name)->mapToScene({}).y(); };
+    EXPECT_LT(heightOf("update.version"), heightOf("update.notes"));
     app->click("update.now");
     EXPECT_TRUE(happens([&] { return app->toast().startsWith("Unable to open"); }));
     EXPECT_TRUE(app->shows("update.now")) << "the dialog stays";
@@ -101,4 +103,11 @@ TEST_F(SettingsPageTest, CountsTheLightsForWhichNewFirmwareWaits) {
   EXPECT_EQ(row->property("note"), "5 devices");
   for (const int i : {1, 3}) lights[i]->storeUpdateModel(FirmwareUpdateTarget{});
   EXPECT_EQ(row->property("note"), "Updates available for 2 devices");
+}
+
+TEST(OpenDownloadUrl, OpensNothingButTheWeb) {
+  for (const char* url :
+       {"", "https://", "file:///bin/true", "/bin/true", "ftp://vantrel.example/a"}) {
+    EXPECT_FALSE(openDownloadUrl(QUrl(url))) << url;
+  }
 }

@@ -2,14 +2,11 @@
 
 #include <QAccessible>
 #include <QDir>
-#include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickView>
 #include <QTest>
 #include <tuple>
 
-#include "app_context.h"
-#include "routes.h"
+#include "app_view.h"
 #include "translation_store.h"
 
 // The whole application in its window, as after the start, for real clicks. Its clock stands still.
@@ -25,14 +22,7 @@ class AppInWindow {
     translationStore().setLocale({"en", {}});
     context.log.installHook();
     context.log.openFile(context.storage);
-    context.attachTo(*view.engine());
-    view.engine()->addImportPath("qrc:/qt/qml");
-    defineRoutes(context, *view.engine());
-    context.navigator.reset("/");
-    view.setResizeMode(QQuickView::SizeRootObjectToView);
-    view.resize(420, 780);
-    view.setSource(QUrl("qrc:/qt/qml/Vantrel/shell/AppWindow.qml"));
-    view.show();
+    showApp(context, view);
     view.requestActivate();
     if (!QTest::qWaitForWindowActive(&view)) throw std::runtime_error("No window");
   }

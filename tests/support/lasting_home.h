@@ -1,13 +1,10 @@
 #pragma once
 
 #include <QEventLoop>
-#include <QQmlEngine>
-#include <QQuickView>
 #include <QTemporaryDir>
 #include <QTimer>
 
-#include "app_context.h"
-#include "routes.h"
+#include "app_view.h"
 
 // The window of the program with lights that are always there, for benchmarks.
 struct LastingHome {
@@ -18,14 +15,7 @@ struct LastingHome {
     }
   }
   void open() {
-    context.attachTo(*view.engine());
-    view.engine()->addImportPath("qrc:/qt/qml");
-    defineRoutes(context, *view.engine());
-    context.navigator.reset("/");
-    view.setResizeMode(QQuickView::SizeRootObjectToView);
-    view.resize(420, 780);
-    view.setSource(QUrl("qrc:/qt/qml/Vantrel/shell/AppWindow.qml"));
-    view.show();
+    showApp(context, view);
     waitForFrame();
   }
   void waitForFrame() {

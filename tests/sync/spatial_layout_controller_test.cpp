@@ -149,3 +149,25 @@ TEST_F(RoomEditor, TheLightsShowAgainWhatTheyShowed) {
   EXPECT_EQ(bulbGlow.mode, SimulatedLamp::Mode::White);
   EXPECT_EQ(bulbGlow.kelvin, 3000);
 }
+
+TEST_F(RoomEditor, ALightThatIsGoneShowsItOnItsReturn) {
+  const auto bulb = readyLight(kBulb);
+  SimulatedLight& lamp = radio->light(kBulb);
+  lamp.operate({light_command::PowerReaction, QByteArray(1, 1)});  // It comes back as it went.
+  bulb->selectTemperatureMode(3000);
+  stepped().advance(5s);
+  open();
+  stepped().advance(1s);
+  ASSERT_EQ(lamp.glow().mode, SimulatedLamp::Mode::Color);
+
+  lamp.unplug();
+  stepped().advance(5s);
+  close();
+  stepped().advance(60s);
+  lamp.plugIn();
+  ASSERT_EQ(lamp.glow().mode, SimulatedLamp::Mode::Color);
+  connectTo(bulb);
+  stepped().advance(20s);
+  EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::White);
+  EXPECT_EQ(lamp.glow().kelvin, 3000);
+}

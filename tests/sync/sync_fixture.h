@@ -4,6 +4,7 @@
 
 #include <QTemporaryDir>
 #include <QTest>
+#include <tuple>
 
 #include "color_bridge.h"
 #include "desktop_sync_session.h"
@@ -25,6 +26,13 @@ class SyncFixture {
     translationStore().setLocale({"en", {}});
     bluetooth.start();
   }
+  // What is under way ends before the lights do.
+  ~SyncFixture() {
+    onHeard = [](const QByteArray&) {};
+    closeSession();
+    if (auto* const stepped = dynamic_cast<SteppedClock*>(clock.get())) stepped->advance(1min);
+    std::ignore = QTest::qWaitFor([this] { return services.restorations.isDone(); });
+  }
 
   // By its place among the simulated lights. The caller waits until it is ready.
   std::shared_ptr<BleDevice> addLight(size_t place) {
@@ -32,6 +40,17 @@ class SyncFixture {
     const auto light =
         BleDevice::create(lamp.model().icon, lamp.address(), lamp.model().name, services);
     devices.addDevice(light);
+    connectTo(light);
+    QObject::connect(&lamp, &SimulatedLight::bytesTravelled, [this, place](bool in, auto bytes) {
+      const auto frame = in ? LightFrame::open(bytes) : std::nullopt;
+      if (!frame || frame->command != light_command::MusicFrame) return;
+      heard[place] << QString::fromLatin1(frame->payload.toHex());
+      onHeard(frame->payload);
+    });
+    return light;
+  }
+
+  static void connectTo(const std::shared_ptr<BleDevice>& light) {
     const auto meet = [](std::shared_ptr<BleDevice> light) -> QCoro::Task<void> {
       co_await light->session().connect();
       co_await light->session().setupProtocolChannel();
@@ -40,13 +59,6 @@ class SyncFixture {
       light->session().schedulePostAuthInit();
     };
     spawn(meet(light), "[Test]");
-    QObject::connect(&lamp, &SimulatedLight::bytesTravelled, [this, place](bool in, auto bytes) {
-      const auto frame = in ? LightFrame::open(bytes) : std::nullopt;
-      if (!frame || frame->command != light_command::MusicFrame) return;
-      heard[place] << QString::fromLatin1(frame->payload.toHex());
-      onHeard(frame->payload);
-    });
-    return light;
   }
 
   std::shared_ptr<DesktopSyncSession> openSession() {

@@ -24,9 +24,9 @@ QCoro::Task<void> AddLightController::begin() {
   const auto alive = keepAlive();
   const BlePermissionService::Summary summary = co_await permissions_.readinessSummary();
   if (isClosed()) co_return;
-  asksForPermission_ = summary.anyDenied;
   appLog(QStringLiteral("_checkPermissionsAndStartScan() initial canScan=") +
-         QVariant(!asksForPermission_).toString());
+         QVariant(summary.canScan).toString());
+  asksForPermission_ = summary.anyDenied;
   if (!asksForPermission_) scan_->startScan();
   emit changed();
 }

@@ -145,6 +145,7 @@ QCoro::Task<void> EffectEditorController::save() {
   services_.presets.save(preset);
   picker_->rebuildEffectSections();
   picker_->applyEffect(selection(), preset.id);
+  hasTried_ = false;
   co_return;
 }
 
@@ -153,6 +154,7 @@ QCoro::Task<void> EffectEditorController::remove() {
   picker_->rebuildEffectSections();
   const EffectPresetModel next = services_.presets.fallbackPreset(preset_.effectType);
   picker_->applyEffect(effectSelectionFromPreset(next, services_.colors), next.id);
+  hasTried_ = false;
   co_return;
 }
 
@@ -160,6 +162,7 @@ QCoro::Task<void> EffectEditorController::putBack() {
   if (!std::exchange(hasTried_, false)) co_return;
   picker_->storeEffectId(initialEffectId_);
   if (!before_) co_return;
+  const auto underWay = services_.devices.beginRestoration();
   // Also sends the last of what was tried, which must not arrive after the restoration.
   const Failure silence = co_await failureOf(light_->setPower(true, {.skipControlHook = true}));
   if (silence) appLog(QStringLiteral("[EffectEditor] ") + silence.text());

@@ -71,6 +71,7 @@ class EffectEditorController : public PageController {
 
  protected:
   void onInit() override;
+  void onClose() override { close(); }
 
  private:
   void change(const EffectSelection& selection);

@@ -4,7 +4,7 @@ import QtQuick.Templates as T
 import Vantrel
 
 // A light that a new program may go to. One that cannot take it shakes instead.
-T.ItemDelegate {
+T.AbstractButton {
   id: row
   required property PairedLight light
   required property bool memoryFull
@@ -15,7 +15,6 @@ T.ItemDelegate {
 
   Accessible.description: status.text
   Accessible.name: text
-  Accessible.role: Accessible.Button
   Keys.onReturnPressed: clicked()
   horizontalPadding: 12
   implicitHeight: implicitContentHeight + topPadding + bottomPadding

@@ -185,8 +185,19 @@ void SceneCreationController::resetToSaved() {
 
 void SceneCreationController::openColorPicker(PairedLight* light) {
   if (isBusy() || !light->ready()) return;
-  services_.navigator.push(QStringLiteral("/color-picker"),
-                           {.value = QVariant::fromValue(light->device())});
+  spawn(colorLight(light->device()), "[SceneCreationController]");
+}
+
+QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice> light) {
+  const auto alive = keepAlive();
+  const RouteArguments arguments{.value = QVariant::fromValue(light)};
+  co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
+  if (isClosed()) co_return;
+  for (int row = 0; row < lights_.rowCount(); ++row) {
+    const auto* card = lights_.index(row, 0).data(PairedLightList::LightRole).value<PairedLight*>();
+    if (card->ready()) session_.setLightsChecked({card->deviceId()}, card->on());
+  }
+  show();
 }
 
 // ---- The end

@@ -63,7 +63,8 @@ class SceneCreationController : public PageController {
   Q_INVOKABLE void toggleSelectAll();
   Q_INVOKABLE void shuffleColors();
   Q_INVOKABLE void resetToSaved();
-  // For the light alone; the scene keeps its colours.
+  // For the light alone; the scene keeps its colours. Whoever switches lights there puts them into
+  // the scene or takes them out.
   Q_INVOKABLE void openColorPicker(PairedLight* light);
   // These two end the page once they have worked.
   Q_INVOKABLE void save();
@@ -86,6 +87,7 @@ class SceneCreationController : public PageController {
   SceneModel editedScene() const;
   void show();
   void applyPreview();
+  QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
   QCoro::Task<void> keep(SceneModel scene);
   void leave();
 

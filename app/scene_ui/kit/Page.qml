@@ -69,12 +69,21 @@ T.Page {
     }
   }
   contentItem: Item {
-    Item {
-      id: body
-      anchors.bottom: parent.bottom
-      anchors.horizontalCenter: parent.horizontalCenter
-      anchors.top: parent.top
-      width: Math.min(parent.width, page.maxWidth)
+    Item {  // What scrolls stays below the title; what glows may reach a little into the bar.
+      readonly property int reach: page.showsBar ? 8 : 0
+
+      anchors.fill: parent
+      anchors.topMargin: -reach
+      clip: page.showsBar
+
+      Item {
+        id: body
+        anchors.bottom: parent.bottom
+        anchors.horizontalCenter: parent.horizontalCenter
+        anchors.top: parent.top
+        anchors.topMargin: parent.reach
+        width: Math.min(parent.width, page.maxWidth)
+      }
     }
   }
 }

@@ -5,7 +5,7 @@ import Vantrel
 
 // A line of settings: icon, title, a word below it, the value of now, and an arrow when a tap leads
 // on. What is put into it stands at its end, for example a Toggle.
-T.ItemDelegate {
+T.AbstractButton {
   id: row
   property string picture
   property int pictureSize: 22
@@ -19,7 +19,6 @@ T.ItemDelegate {
 
   Accessible.description: value && note ? value + ", " + note : value + note
   Accessible.name: text
-  Accessible.role: Accessible.Button
   Keys.onReturnPressed: clicked()
   focusPolicy: leadsOn ? Qt.StrongFocus : Qt.NoFocus
   implicitHeight: Math.max(56, implicitContentHeight + topPadding + bottomPadding)
@@ -73,13 +72,6 @@ T.ItemDelegate {
         wrapMode: Text.Wrap
       }
     }
-    Rectangle {
-      color: Theme.red
-      height: 8
-      radius: 4
-      visible: row.marked
-      width: 8
-    }
     AppText {
       Layout.maximumWidth: row.valueWidth
       color: Theme.grey
@@ -88,6 +80,13 @@ T.ItemDelegate {
       text: row.value
       visible: text
       wrapMode: Text.Wrap
+    }
+    Rectangle {
+      color: Theme.red
+      height: 7
+      radius: 3.5
+      visible: row.marked
+      width: 7
     }
     Row {
       id: trailingRow

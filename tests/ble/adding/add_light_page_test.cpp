@@ -1,13 +1,10 @@
 #include <gmock/gmock.h>
 
-#include <QQmlEngine>
 #include <QQuickItem>
-#include <QQuickView>
 #include <QTemporaryDir>
 #include <QTest>
 
-#include "app_context.h"
-#include "routes.h"
+#include "app_view.h"
 #include "simulated_ble_plugin.h"
 #include "translation_store.h"
 
@@ -28,15 +25,8 @@ class AddLightPageTest : public testing::Test {
  protected:
   AddLightPageTest() {
     initTranslations();
-    context.attachTo(*view.engine());
-    view.engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
-    view.setResizeMode(QQuickView::SizeRootObjectToView);
-    view.resize(420, 780);
-    defineRoutes(context, *view.engine());
-    context.navigator.reset(QStringLiteral("/"));
+    showApp(context, view);
     context.bluetoothGate.start();
-    view.setSource(QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/shell/AppWindow.qml")));
-    view.show();
   }
 
   QQuickItem* item(const QString& name) {

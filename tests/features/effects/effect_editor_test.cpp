@@ -130,6 +130,18 @@ TEST_F(EffectEditorTest, BeginsWithTheEffectThatPlays) {
   EXPECT_EQ(editor->brightness(), 214) << "another effect";
 }
 
+TEST_F(EffectEditorTest, PickerTellsWhichPresetPlays) {
+  picker->selectEffect("fireplace-purple");
+  settle();
+  EXPECT_EQ(picker->effectId(), "fireplace-purple");
+  picker->chooseLight(lights[bulb]->deviceId());
+  EXPECT_EQ(picker->effectId(), "") << "on another light";
+  picker->chooseLight(lights[strip]->deviceId());
+  EXPECT_EQ(picker->effectId(), "fireplace-purple");
+  lights[strip]->selectTemperatureMode(3000);
+  EXPECT_EQ(picker->effectId(), "");
+}
+
 TEST_F(EffectEditorTest, AColorThatIsNotTakenGoesBack) {
   edit("fireplace-purple");
   const QColor purple = editor->color();

@@ -156,6 +156,18 @@ TEST_F(GlasstapTest, LooksThirtyTimesASecondAtMost) {
   EXPECT_TRUE(frames_->Show(0xFF000000));
 }
 
+TEST_F(GlasstapTest, LooksWhenItCanTellWhatItSees) {
+  StartDisplay();
+  EXPECT_LE(frames_->receiver->TimeToNextFrame(), 0ms);
+  frames_->Show(0xFFFFFFFF);
+  EXPECT_EQ(frames_->receiver->TimeToNextFrame(), 33ms);
+  clock_.Advance(10ms);
+  main_thread_->ServePosts();  // The application was busy.
+  EXPECT_EQ(frames_->receiver->TimeToNextFrame(), 33ms);
+  clock_.Advance(33ms);
+  EXPECT_LE(frames_->receiver->TimeToNextFrame(), 0ms);
+}
+
 TEST_F(GlasstapTest, SendsAPictureOnceToEachListener) {
   StartDisplay();
   frames_->Show(0xFF00FF00);

@@ -43,7 +43,10 @@ class Receiver final : public FrameGrabber::Receiver {
     return changed_.wait_for(lock, std::chrono::seconds(30), condition);
   }
 
-  bool WantsFrame() override { return true; }
+  bool WantsFrame() override { return rests_ = true; }
+  std::chrono::nanoseconds TimeToNextFrame() override {
+    return std::chrono::milliseconds(std::exchange(rests_, false) ? 10 : 0);
+  }
   void OnFrame(Frame frame) override {
     const std::lock_guard lock(mutex_);
     frame_ = std::move(frame);
@@ -55,6 +58,7 @@ class Receiver final : public FrameGrabber::Receiver {
     changed_.notify_all();
   }
 
+  bool rests_ = false;
   std::mutex mutex_;
   std::condition_variable changed_;
   Frame frame_;

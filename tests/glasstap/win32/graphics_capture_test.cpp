@@ -28,6 +28,7 @@ class Receiver final : public FrameGrabber::Receiver {
 
  private:
   bool WantsFrame() override { return refusals-- <= 0; }
+  std::chrono::nanoseconds TimeToNextFrame() override { return {}; }
   void OnFrame(Frame frame) override {
     const std::lock_guard lock(mutex_);
     frame_ = std::move(frame);

@@ -44,6 +44,15 @@ TEST_F(SingleInstanceTest, TheNextOneStartsOnceTheFirstHasEnded) {
   EXPECT_TRUE(next.Claim());
 }
 
+TEST_F(SingleInstanceTest, WhoStartsAgainAtOnceWaitsForTheEnd) {
+  SingleInstance first(folder_), next(folder_);
+  ASSERT_TRUE(first.Claim());
+  auto claimed = std::async([&] { return next.Claim(60s); });
+  EXPECT_EQ(claimed.wait_for(100ms), std::future_status::timeout);
+  first.Release();
+  EXPECT_TRUE(claimed.get());
+}
+
 TEST_F(SingleInstanceTest, AFolderThatCannotBeWrittenStopsNobody) {
   std::ofstream(home_) << "a file where the folder should be";
   EXPECT_TRUE(SingleInstance(folder_).Claim());

@@ -115,6 +115,15 @@ TEST_F(ProgramTest, ASecondStartBringsTheFirstForward) {
   EXPECT_EQ(first.ExitCode(0ms), int(STILL_ACTIVE));
 }
 
+TEST_F(ProgramTest, WhoStartsAgainAtOnceWaitsForTheEnd) {
+  const Program first("hangs");
+  PostMessageW(OpenedWindow(), WM_CLOSE, 0, 0);
+  ASSERT_TRUE(Soon([this] { return Log().ends_with("destroy\n"); }));
+  const Program next;
+  EXPECT_TRUE(Soon([this] { return Log().ends_with("run\n"); }));
+  EXPECT_TRUE(MainWindow());
+}
+
 TEST_F(ProgramTest, SaysByItsExitCodeWhatWentWrong) {
   EXPECT_EQ(Program("fails").ExitCode(), 1);
 

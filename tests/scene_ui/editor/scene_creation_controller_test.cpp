@@ -108,6 +108,22 @@ TEST_F(SceneEditorTest, LightsShowTheSceneUntilThePersonHasHadEnough) {
   EXPECT_TRUE(home_.scenes.scenes().isEmpty());
 }
 
+TEST_F(SceneEditorTest, LightsSwitchedInThePickerAreSwitchedInTheScene) {
+  navigator_.define({.name = "/color-picker"});
+  SceneCreationController& editor = open(photo({Qt::red}));
+  editor.toggleDeviceChecked(idOf(0), false);
+  home_.clock.advance(1s);
+
+  editor.openColorPicker(
+      qvariant_cast<PairedLight*>(editor.lights()->index(0, 0).data(PairedLightList::LightRole)));
+  home_.run(home_.device(0)->setPower(true));
+  home_.run(home_.device(1)->setPower(false));
+  navigator_.pop();
+  QCoreApplication::processEvents();
+  EXPECT_THAT(editor.checkedDeviceIds(), ElementsAre(idOf(0)));
+  leave();
+}
+
 TEST_F(SceneEditorTest, KeepsANewSceneAndShowsIt) {
   home_.device(1)->selectTemperatureMode(2700);
   home_.clock.advance(1s);
