@@ -59,7 +59,7 @@ function(leave_out_pages sources)
   set(kept)
   foreach(source ${${sources}})
     file(STRINGS ${source} others LIMIT_COUNT 1 REGEX
-      "#include .(Q(Quick|Qml)|aurora|app_in_window|gallery_view|qr_code|sys/|fake_bluez|vantrel\\.h)")
+      "#include .(Q(Quick|Qml)|app_in_window|app_view|aurora|gallery_view|qr_code|sys/|fake_bluez|vantrel\\.h)")
     if(NOT others)
       list(APPEND kept ${source})
     endif()
