@@ -1,12 +1,14 @@
-# What the application needs on Windows, from Debian's sources: of Qt's base only what the tests use;
-# SQLite and libzip as cmake/without_pages.cmake compiles them.
-#   windows_libraries FOLDER     builds them there, unless it is done already
+# What the application needs on Windows, from Debian's sources: of Qt's base what the tests use, and
+# SQLite and libzip, which cmake/without_pages.cmake compiles.
+#   windows_libraries FOLDER   puts them into FOLDER/libraries. Unless they are complete, the whole
+#                              folder begins anew.
 windows_libraries() (
-  [ ! -f "$1/complete" ] || exit 0
+  [ ! -f "$1/libraries/complete" ] || exit 0
   echo "Building Qt for Windows, which is kept."
   local toolchain=$PWD/cmake/windows.cmake feature options=()
-  mkdir -p "$1"
-  cd "$1"
+  rm -rf "$1"
+  mkdir -p "$1/libraries"
+  cd "$1/libraries"
   quietly unpack_sources qt6-base sqlite3 libzip
   (cd sqlite3 && quietly ./configure && quietly make sqlite3.c)
 
@@ -22,7 +24,8 @@ windows_libraries() (
     -DQT_HOST_PATH=/usr -DQT_HOST_PATH_CMAKE_DIR="/usr/lib/$(gcc -print-multiarch)/cmake" \
     -DQT_BUILD_{TOOLS_WHEN_CROSSCOMPILING,EXAMPLES,TESTS}=OFF \
     -DINPUT_opengl=no "${options[@]}"
-  quietly ninja -C qt -j "$jobs" Core Concurrent Network Gui Test QMinimalIntegrationPlugin QJpegPlugin
+  quietly ninja -C qt -j "$jobs" Core Concurrent Network Gui Test QJpegPlugin \
+    QMinimalIntegrationPlugin
   touch complete
 )
 
@@ -53,7 +56,6 @@ END
   export APT_CONFIG=$apt/apt.conf
   apt-get -qq update && apt-get -qq source --download-only "$@" || return 1
   for package; do
-    rm -rf "$package"
     dpkg-source --no-check --extract "$package"_*.dsc "$package" || return 1
   done
 }

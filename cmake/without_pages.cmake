@@ -1,6 +1,6 @@
 # The application's own code, built for Windows on Debian: `./test --windows-app`. Qt's base, SQLite
-# and libzip come from Debian's sources. It has none of Qt Quick, so what is missing compiles against
-# the headers that Debian has for itself, can't be linked, and only tests that show no page run.
+# and libzip come from Debian's sources, which lack Qt Quick. What is missing compiles against the
+# headers that Debian has for itself, but can't be linked: only tests that show no page run.
 find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Network Concurrent Test)
 find_package(ZLIB REQUIRED)
 
@@ -53,14 +53,15 @@ foreach(part Core Network)
 endforeach()
 only_headers(qrencode FROM /usr/include/qrencode.h)
 
-# Takes those out of a list of tests' sources that show a page or use something of Linux.
+# Takes those out of a list of tests' sources that include one of these.
 set(WITHOUT_PAGES ON)
+set(pages_and_linux
+  "Q(Quick|Qml)|app_in_window|app_view|aurora|gallery_view|fake_bluez|qr_code|sys/|vantrel\\.h")
 function(leave_out_pages sources)
   set(kept)
   foreach(source ${${sources}})
-    file(STRINGS ${source} others LIMIT_COUNT 1 REGEX
-      "#include .(Q(Quick|Qml)|app_in_window|app_view|aurora|gallery_view|qr_code|sys/|fake_bluez|vantrel\\.h)")
-    if(NOT others)
+    file(STRINGS ${source} found LIMIT_COUNT 1 REGEX "#include .(${pages_and_linux})")
+    if(NOT found)
       list(APPEND kept ${source})
     endif()
   endforeach()

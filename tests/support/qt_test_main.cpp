@@ -73,7 +73,7 @@ static int runTests(int argc, char** argv) {
 int main(int argc, char** argv) {
   testing::InitGoogleTest(&argc, argv);
   const int result = testing::GTEST_FLAG(list_tests) ? RUN_ALL_TESTS() : runTests(argc, argv);
-#ifdef Q_OS_WIN
+#ifdef __MINGW32__
   // GCC's library for Windows may wait for ever for its own lock when it is unloaded.
   std::fflush(nullptr);
   TerminateProcess(GetCurrentProcess(), UINT(result));
