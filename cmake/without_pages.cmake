@@ -18,6 +18,9 @@ foreach(option BUILD_SHARED_LIBS BUILD_TOOLS BUILD_REGRESS BUILD_EXAMPLES BUILD_
   set(${option} OFF CACHE BOOL "")
 endforeach()
 add_subdirectory(${sources}/libzip ${CMAKE_BINARY_DIR}/libzip)
+foreach(library sqlite3 zip)
+  target_compile_options(${library} PRIVATE -w)  # Their warnings are not ours.
+endforeach()
 
 # Single files and folders, never the one that holds them: the rest is for Linux.
 find_program(QTPATHS qtpaths6 REQUIRED)
