@@ -6,8 +6,6 @@ find_package(ZLIB REQUIRED)
 
 # Programs and Qt share the compiler's own libraries, or neither could catch what the other throws.
 set(CMAKE_EXE_LINKER_FLAGS "")
-set(CMAKE_C_FLAGS_RELEASE -O0)  # Compiles sooner, and the tests take no longer.
-set(CMAKE_CXX_FLAGS_RELEASE -O0)
 
 set(sources ${CMAKE_BINARY_DIR}/libraries)
 add_library(sqlite3 STATIC ${sources}/sqlite3/sqlite3.c)
