@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QDir>
 #include <QIcon>
+#include <QImageReader>
 #include <QStandardPaths>
 #include <QtQml/QQmlExtensionPlugin>
 
@@ -50,6 +51,13 @@ QString pathFrom(const EnginePathChar* path) {
 #endif
 }
 
+// Qt would load the plug-ins of all formats to find out what it is, before there is a window.
+QPixmap pngFrom(const QString& path) {
+  QImageReader file(path, "png");
+  file.setAutoDetectImageFormat(false);
+  return QPixmap::fromImageReader(&file);
+}
+
 std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
   if (!settings.simulatedLights) return std::make_shared<QtBlePlugin>(clock);
   const auto lights = std::make_shared<SimulatedBlePlugin>(
@@ -84,7 +92,7 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
 #endif
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
-  QGuiApplication::setWindowIcon(QIcon(assets + QStringLiteral("/vantrel.png")));
+  QGuiApplication::setWindowIcon(pngFrom(assets + QStringLiteral("/vantrel.png")));
   if (project->parent_window) engine->parent.reset(QWindow::fromWinId(WId(project->parent_window)));
   engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
                                             makeBlePlugin, engine->parent.get());

@@ -24,87 +24,93 @@ Item {
     NumberAnimation { duration: Theme.pageTime }
   }
 
-  T.Button {
+  // qmllint disable unqualified
+  Later {
     id: panel
-    Accessible.description: label.text
-    Accessible.name: title.text
-    Keys.onReturnPressed: clicked()
-    height: row.implicitHeight + 24
-    objectName: "firmware_notice_open"
+    wanted: banner.message
     width: parent.width - 2 * x
     x: Theme.edge
     y: 8
-    onClicked: banner.opened()
 
-    background: Rectangle {
-      border.color: Theme.faintLine
-      color: panel.down ? Qt.lighter(Theme.card, 1.3)
-                        : panel.hovered ? Qt.lighter(Theme.card, 1.15) : Theme.card
-      radius: Theme.bannerRadius
+    T.Button {
+      id: button
+      Accessible.description: label.text
+      Accessible.name: title.text
+      Keys.onReturnPressed: clicked()
+      height: row.implicitHeight + 24
+      objectName: "firmware_notice_open"
+      onClicked: banner.opened()
 
-      Behavior on color {
-        ColorAnimation { duration: Theme.fadeTime }
-      }
-      FocusRing { control: panel }
-    }
+      background: Rectangle {
+        border.color: Theme.faintLine
+        color: button.down ? Qt.lighter(Theme.card, 1.3)
+                           : button.hovered ? Qt.lighter(Theme.card, 1.15) : Theme.card
+        radius: Theme.bannerRadius
 
-    RowLayout {
-      id: row
-      anchors.fill: parent
-      anchors.margins: 12
-      spacing: 12
-
-      Rectangle {
-        color: Qt.alpha(Theme.orange, 0.16)
-        implicitHeight: 42
-        implicitWidth: 42
-        radius: 21
-
-        Icon {
-          anchors.centerIn: parent
-          color: Theme.orange
-          picture: "device_management/firmware-update"
-          size: 24
+        Behavior on color {
+          ColorAnimation { duration: Theme.fadeTime }
         }
+        FocusRing { control: button }
       }
-      ColumnLayout {
-        spacing: 2
 
-        AppText {
-          id: title
-          Layout.fillWidth: true
-          font.weight: Font.Bold
-          text: Texts.text("firmware_notice_title")
-        }
-        AppText {
-          id: label
-          property string told  // Stays while the banner closes.
+      RowLayout {
+        id: row
+        anchors.fill: parent
+        anchors.margins: 12
+        spacing: 12
 
-          Layout.fillWidth: true
-          color: Theme.text70
-          maximumLineCount: 3
-          size: 12
-          text: told + " " + Texts.text("firmware_notice_link")
-          wrapMode: Text.Wrap
+        Rectangle {
+          color: Qt.alpha(Theme.orange, 0.16)
+          implicitHeight: 42
+          implicitWidth: 42
+          radius: 21
 
-          Binding on told {
-            restoreMode: Binding.RestoreNone
-            value: banner.message
-            when: banner.message
+          Icon {
+            anchors.centerIn: parent
+            color: Theme.orange
+            picture: "device_management/firmware-update"
+            size: 24
           }
         }
-      }
-      Icon {
-        color: Theme.grey
-        mirror: panel.mirrored
-        picture: "forward"
-        size: 16
-      }
-      RoundButton {
-        objectName: "firmware_notice_close"
-        picture: "close"
-        text: Texts.text("firmware_notice_dismiss")
-        onClicked: banner.dismissed()
+        ColumnLayout {
+          spacing: 2
+
+          AppText {
+            id: title
+            Layout.fillWidth: true
+            font.weight: Font.Bold
+            text: Texts.text("firmware_notice_title")
+          }
+          AppText {
+            id: label
+            property string told  // Stays while the banner closes.
+
+            Layout.fillWidth: true
+            color: Theme.text70
+            maximumLineCount: 3
+            size: 12
+            text: told + " " + Texts.text("firmware_notice_link")
+            wrapMode: Text.Wrap
+
+            Binding on told {
+              restoreMode: Binding.RestoreNone
+              value: banner.message
+              when: banner.message
+            }
+          }
+        }
+        Icon {
+          color: Theme.grey
+          mirror: button.mirrored
+          picture: "forward"
+          size: 16
+        }
+        RoundButton {
+          objectName: "firmware_notice_close"
+          picture: "close"
+          text: Texts.text("firmware_notice_dismiss")
+          onClicked: banner.dismissed()
+        }
       }
     }
   }

@@ -144,36 +144,40 @@ FocusScope {
     onClicked: page.home.deleteSelected()
   }
 
-  Sheet {
+  LaterSheet {
     id: addSheet
-    onFinished: result => {
-      if (result === "photo") page.home.createSceneFromPhoto()
-      else if (result) Navigator.open(result)
-    }
 
-    SheetRow {
-      objectName: "home.add.photo"
-      text: Texts.text("addSceneFromAlbum")
-      onClicked: addSheet.finish("photo")
-    }
-    Divider {}
-    SheetRow {
-      objectName: "home.add.light"
-      text: Texts.text("addLight")
-      onClicked: addSheet.finish("/scan")
-    }
-    Divider {}
-    SheetRow {
-      objectName: "home.add.room"
-      text: Texts.text("area_add")
-      onClicked: addSheet.finish("/area-editor")
-    }
-    Divider {}
-    SheetRow {
-      color: Theme.text54
-      objectName: "home.add.cancel"
-      text: Texts.text("cancel")
-      onClicked: addSheet.close()
+    Sheet {
+      id: choice
+      onFinished: result => {
+        if (result === "photo") page.home.createSceneFromPhoto()
+        else if (result) Navigator.open(result)
+      }
+
+      SheetRow {
+        objectName: "home.add.photo"
+        text: Texts.text("addSceneFromAlbum")
+        onClicked: choice.finish("photo")
+      }
+      Divider {}
+      SheetRow {
+        objectName: "home.add.light"
+        text: Texts.text("addLight")
+        onClicked: choice.finish("/scan")
+      }
+      Divider {}
+      SheetRow {
+        objectName: "home.add.room"
+        text: Texts.text("area_add")
+        onClicked: choice.finish("/area-editor")
+      }
+      Divider {}
+      SheetRow {
+        color: Theme.text54
+        objectName: "home.add.cancel"
+        text: Texts.text("cancel")
+        onClicked: choice.close()
+      }
     }
   }
 }

@@ -25,62 +25,67 @@ Item {
     NumberAnimation { duration: Theme.pageTime }
   }
 
-  SoftRect {
+  // qmllint disable unqualified
+  Later {
     id: panel
-    colors: ["#222938", "#161A24"]
-    direction: SoftRect.Diagonal
-    height: row.implicitHeight + 24
-    radius: Theme.bannerRadius
+    wanted: banner.shown
     width: parent.width - 2 * x
     x: Theme.edge
     y: 8
 
     SoftRect {
-      anchors.fill: parent
-      colors: [Theme.white(0.14)]
-      line: 1
+      colors: ["#222938", "#161A24"]
+      direction: SoftRect.Diagonal
+      height: row.implicitHeight + 24
       radius: Theme.bannerRadius
-    }
-    RowLayout {
-      id: row
-      anchors.fill: parent
-      anchors.margins: 12
-      spacing: 12
 
-      Rectangle {
-        color: Theme.white(0.08)
-        implicitHeight: 42
-        implicitWidth: 42
-        radius: 21
-
-        Icon {
-          anchors.centerIn: parent
-          picture: "sync"
-          size: 24
-        }
+      SoftRect {
+        anchors.fill: parent
+        colors: [Theme.white(0.14)]
+        line: 1
+        radius: Theme.bannerRadius
       }
-      ColumnLayout {
-        spacing: 2
+      RowLayout {
+        id: row
+        anchors.fill: parent
+        anchors.margins: 12
+        spacing: 12
 
-        AppText {
-          Layout.fillWidth: true
-          font.letterSpacing: 0.2
-          font.weight: Font.Bold
-          text: Texts.text("rhythm_banner_title")
+        Rectangle {
+          color: Theme.white(0.08)
+          implicitHeight: 42
+          implicitWidth: 42
+          radius: 21
+
+          Icon {
+            anchors.centerIn: parent
+            picture: "sync"
+            size: 24
+          }
         }
-        AppText {
-          Layout.fillWidth: true
-          color: Theme.white(0.65)
-          maximumLineCount: 2
-          size: 12
-          text: Texts.text("rhythm_banner_subtitle")
-          wrapMode: Text.Wrap
+        ColumnLayout {
+          spacing: 2
+
+          AppText {
+            Layout.fillWidth: true
+            font.letterSpacing: 0.2
+            font.weight: Font.Bold
+            text: Texts.text("rhythm_banner_title")
+          }
+          AppText {
+            Layout.fillWidth: true
+            color: Theme.white(0.65)
+            maximumLineCount: 2
+            size: 12
+            text: Texts.text("rhythm_banner_subtitle")
+            wrapMode: Text.Wrap
+          }
         }
-      }
-      PillButton {
-        objectName: "home.rhythm.stop"
-        text: Texts.text("rhythm_banner_stop")
-        onClicked: banner.stopRequested()
+        PillButton {
+          objectName: "home.rhythm.stop"
+          text: Texts.text("rhythm_banner_stop")
+          onClicked: banner.stopRequested()
+        }
       }
     }
   }

@@ -14,21 +14,33 @@ Rectangle {
       anchors.fill: parent
     }
   }
-  BluetoothOverlay {}
-  Toast {
-    id: toast
-    lift: Navigator.topName === "/" ? 60 : 0  // The tabs.
+  LaterSheet {
+    readonly property bool wanted: BluetoothGate.isClosed
+    onWantedChanged: if (wanted) open()
 
-    Connections {
-      function onHideRequested() { toast.hide() }
-      function onToastRequested(message, isPale) {
-        toast.show(message)
-        toast.pale = isPale
-      }
-      function onNoticeRequested(title, message, atBottom, milliseconds) {
-        toast.notify(title, message, atBottom, milliseconds)
-      }
-      target: Notices
+    BluetoothOverlay {}
+  }
+  Later {
+    id: words
+    readonly property Toast toast: item as Toast
+
+    anchors.fill: parent
+
+    Toast {
+      lift: Navigator.topName === "/" ? 60 : 0  // The tabs.
     }
+  }
+  Connections {
+    function onHideRequested() { words.toast?.hide() }
+    function onToastRequested(message, isPale) {
+      words.wanted = true
+      words.toast.show(message)
+      words.toast.pale = isPale
+    }
+    function onNoticeRequested(title, message, atBottom, milliseconds) {
+      words.wanted = true
+      words.toast.notify(title, message, atBottom, milliseconds)
+    }
+    target: Notices
   }
 }

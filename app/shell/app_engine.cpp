@@ -7,7 +7,6 @@
 #include <algorithm>
 
 #include "system_wishes.h"
-#include "tasks.h"
 #include "ui_prefs_in_qml.h"
 
 AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
@@ -34,7 +33,7 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
     view_->setMaximumSize(size);
   }
   view_->resize(size);
-  spawn(startUp_.run(), "[Main]");
+  startUp_.begin();
 }
 
 AppEngine::~AppEngine() {

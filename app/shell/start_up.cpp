@@ -15,6 +15,13 @@
 #include "translation_store.h"
 #include "turns.h"
 
+void StartUp::begin() {
+  context_.launch.start();
+  context_.launch.mark(QStringLiteral("qt_ready"));
+  view_.show();
+  afterFrame(&view_, &view_, [this] { spawn(run(), "[Main]"); });
+}
+
 QCoro::Task<void> StartUp::run() {
   try {
     loadPagesAhead();
@@ -31,7 +38,7 @@ QCoro::Task<void> StartUp::run() {
   }
 }
 
-// In a thread of the engine, while this one reads the database and shows the window.
+// In a thread of the engine, while this one reads the database.
 void StartUp::loadPagesAhead() {
   for (const QUrl& file : {pageUrl("shell/AppWindow.qml"), pageUrl("home/MainTabPage.qml")}) {
     new QQmlComponent(view_.engine(), file, QQmlComponent::Asynchronous, &view_);
@@ -40,8 +47,6 @@ void StartUp::loadPagesAhead() {
 
 void StartUp::prepareFoundation() {
   AppLaunch& launch = context_.launch;
-  launch.start();
-  launch.mark(QStringLiteral("qt_ready"));
   appLog(QStringLiteral("[Main] Initializing LogUtils..."));
   context_.log.openFile(context_.storage);
   launch.mark(QStringLiteral("log_utils_initialized"));
@@ -94,7 +99,7 @@ QCoro::Task<bool> StartUp::ensureConsent() {
                  {QStringLiteral("controller"), QVariant::fromValue(controller.get())}};
            },
        .transition = Navigator::Transition::None});
-  showWindow();
+  showPages();
 
   const bool agreed = co_await controller->answer();
   appLog(QStringLiteral("[StartupPolicy] Domestic policy dialog result: ") +
@@ -116,7 +121,7 @@ void StartUp::showApplication() {
     if (view) afterPageFrame(std::move(action));
   });
   context_.navigator.reset(QStringLiteral("/"));
-  showWindow();
+  showPages();
   afterPageFrame([this] { afterFirstFrame(); });
 }
 
@@ -153,18 +158,14 @@ void StartUp::showFailure(const std::exception_ptr& error) {
                                  },
                              .transition = Navigator::Transition::None});
   context_.navigator.reset(QStringLiteral("start-failure"));
-  showWindow();
+  showPages();
 }
 
-void StartUp::showWindow() {
-  const bool isFirst = !view_.isVisible();
-  view_.show();
-  if (!isFirst) return;
-  afterFrame(&view_, &view_, [this] {
-    context_.navigator.setHasView(true);
-    view_.setSource(pageUrl("shell/AppWindow.qml"));
-    for (auto& action : std::exchange(waitForPage_, {})) afterPageFrame(std::move(action));
-  });
+void StartUp::showPages() {
+  if (!view_.source().isEmpty()) return;
+  context_.navigator.setHasView(true);
+  view_.setSource(pageUrl("shell/AppWindow.qml"));
+  for (auto& action : std::exchange(waitForPage_, {})) afterPageFrame(std::move(action));
 }
 
 void StartUp::afterPageFrame(std::function<void()> action) {

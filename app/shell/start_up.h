@@ -7,15 +7,17 @@
 class AppContext;
 class QQuickView;
 
-// Brings the application up, in an order that shows the first picture as early as possible: first
-// the window, then the page in it. Any failure ends in a page that says so.
+// Brings the application up so that people see something at once: the window comes before all that
+// may take its time, such as a slow disk, and then the page in it. Any failure ends in a page that
+// says so.
 class StartUp {
  public:
   StartUp(AppContext& context, QQuickView& view) : context_(context), view_(view) {}
 
-  QCoro::Task<void> run();
+  void begin();
 
  private:
+  QCoro::Task<void> run();
   void loadPagesAhead();
   void prepareFoundation();
   void loadManagers();
@@ -23,7 +25,7 @@ class StartUp {
   void showApplication();
   void afterFirstFrame();
   void showFailure(const std::exception_ptr& error);
-  void showWindow();
+  void showPages();
   // Once a person has seen the page, not only the window.
   void afterPageFrame(std::function<void()> action);
 

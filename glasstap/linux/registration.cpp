@@ -1,7 +1,7 @@
 #include "../glasstap_c_api.h"
 #include "glasstap.h"
+#include "late_sound_input.h"
 #include "posted_calls.h"
-#include "pulse_sound_input.h"
 #include "x_frame_grabber.h"
 #include "x_source_list.h"
 
@@ -9,6 +9,6 @@ void GlasstapCApiRegisterWithRegistrar(PluginRegistrar* registrar) {
   using namespace desktop_capture;
   RegisterGlasstap(registrar, {.sources = std::make_unique<XSourceList>(),
                                .frames = std::make_unique<XFrameGrabber>(),
-                               .sound = std::make_unique<PulseSoundInput>(),
+                               .sound = std::make_unique<LateSoundInput>(),
                                .main_thread = std::make_unique<PostedCalls>(registrar)});
 }

@@ -24,7 +24,8 @@ std::filesystem::path DataFolder() {
 }
 
 const EngineApi* LoadEngine(const std::filesystem::path& library) {
-  void* const loaded = dlopen(library.c_str(), RTLD_NOW | RTLD_LOCAL);
+  // Lazily: few of the functions that are bound here are called before there is a window.
+  void* const loaded = dlopen(library.c_str(), RTLD_LAZY | RTLD_LOCAL);
   void* const entry = loaded ? dlsym(loaded, "vantrel_engine_api") : nullptr;
   if (entry) return reinterpret_cast<decltype(&vantrel_engine_api)>(entry)();
   std::fprintf(stderr, "vantrel: %s\n", dlerror());

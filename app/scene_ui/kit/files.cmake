@@ -45,6 +45,7 @@ list(APPEND APP_QML
   ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
   ${kit}/LevelSlider.qml
+  ${kit}/Later.qml
   ${kit}/LaterSheet.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml

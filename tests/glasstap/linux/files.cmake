@@ -5,7 +5,7 @@ if(NOT WIN32)
   target_include_directories(sound_server PUBLIC support)
   target_link_libraries(sound_server PUBLIC PkgConfig::PULSE)
 
-  vantrel_test(glasstap_linux_sound_test LIBRARIES glasstap_system sound_server SOURCES
+  vantrel_test(glasstap_linux_sound_test LIBRARIES glasstap_pulse sound_server SOURCES
     ${CMAKE_CURRENT_LIST_DIR}/pulse_sound_input_test.cpp)
 
   pkg_check_modules(XCB_CORE REQUIRED IMPORTED_TARGET xcb)

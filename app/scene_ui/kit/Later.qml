@@ -1,0 +1,12 @@
+import QtQuick
+
+// What most people never see, or not at once: made when it is first wanted, and kept.
+//   Later { wanted: banner.shown; Row { … } }
+Loader {
+  id: later
+  property bool wanted: false
+  default property alias content: later.sourceComponent
+
+  active: false
+  onWantedChanged: if (wanted) active = true
+}
