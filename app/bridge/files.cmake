@@ -1,5 +1,5 @@
 list(APPEND APP_CPP
-  bridge/color_bridge.cpp bridge/color_bridge.h
+  bridge/color_bridge.cpp bridge/color_bridge.h bridge/color_bridge_in_qml.cpp
   bridge/color_library.cpp bridge/color_library.h
   bridge/color_maths.cpp bridge/color_maths.h
   bridge/hue_cpp_picker_mapper.cpp bridge/hue_cpp_picker_mapper.h

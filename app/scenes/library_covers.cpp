@@ -3,8 +3,8 @@
 #include <QFile>
 
 #include "log.h"
-#include "remote_pictures.h"
 #include "tasks.h"
+#include "web_picture.h"
 
 using namespace std::chrono_literals;
 

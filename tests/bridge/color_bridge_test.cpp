@@ -2,15 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include <QQmlComponent>
-#include <QQmlEngine>
-
 #include "color_maths.h"
 #include "command_requests.h"
 #include "light_services.h"
 #include "palette_resampling.h"
 #include "picker_gradient.h"
-#include "smooth_gradient.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -167,22 +163,6 @@ TEST(ColorBridge, GradientsFollowTheWheel) {
   EXPECT_TRUE(gradient({}, 5).isEmpty());
   EXPECT_EQ(resampleColors({QColor(0, 0, 0), QColor(100, 200, 50)}, 3)[1].rgb(),
             QColor(50, 100, 25).rgb());
-}
-
-TEST(ColorBridge, ItemsFindItBehindTheirEngine) {
-  QQmlEngine engine;
-  QQmlComponent component(&engine);
-  component.setData("import QtQml; QtObject {}", {});
-  const std::unique_ptr<QObject> item(component.create());
-  EXPECT_FALSE(ColorBridge::gradientFor(item.get())) << "an item in a test of its own";
-
-  ColorBridge colors;
-  colors.attachTo(engine);
-  const WheelGradient gradient = ColorBridge::gradientFor(item.get());
-  ASSERT_TRUE(gradient);
-  EXPECT_EQ(gradient({red, blue}, 5),
-            buildNativePickerGradient(colors.mapper, colors.paths, {red, blue}, 5));
-  EXPECT_NE(smoothGradientColors({red, blue}, gradient), resamplePalette({red, blue}, 5));
 }
 
 TEST(ColorBridge, LightsAreUnderstoodWithoutTheLibrary) {

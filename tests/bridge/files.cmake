@@ -1,6 +1,6 @@
 vantrel_test(bridge_test
   LIBRARIES app_for_tests
-  SOURCES bridge/color_bridge_test.cpp bridge/color_maths_test.cpp bridge/picker_path_test.cpp)
+  SOURCES bridge/color_bridge_in_qml_test.cpp bridge/color_bridge_test.cpp bridge/color_maths_test.cpp bridge/picker_path_test.cpp)
 
 # Another build of the colour library, with a will of its own.
 add_library(odd_tintmill MODULE bridge/odd_tintmill.cpp)

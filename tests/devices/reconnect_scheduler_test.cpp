@@ -1,13 +1,24 @@
 #include "reconnect_scheduler.h"
 
 #include <gtest/gtest.h>
+#ifdef __GLIBC__
 #include <malloc.h>
+#endif
 
 #include "lights_at_home.h"
 
 using namespace std::chrono_literals;
 
 namespace {
+
+// In bytes; 0 where the system's library doesn't tell.
+size_t memoryInUse() {
+#ifdef __GLIBC__
+  return mallinfo2().uordblks;
+#else
+  return 0;
+#endif
+}
 
 TEST(ReconnectScheduler, ALightComesBackByItself) {
   LightsAtHome home;
@@ -89,7 +100,7 @@ TEST(ReconnectScheduler, SilentLightsCostTheOthersNothing) {
 
   home.clock.advance(5min);
   const int timers = home.clock.pending();
-  const size_t memory = mallinfo2().uordblks;
+  const size_t memory = memoryInUse();
   for (int minute = 0; minute < 55; ++minute) {
     SimulatedLight& flickering = home.plugin->light(20 + minute % 30);
     flickering.unplug();
@@ -98,7 +109,7 @@ TEST(ReconnectScheduler, SilentLightsCostTheOthersNothing) {
     EXPECT_TRUE(lights[20 + minute % 30]->isAuthorized()) << "after minute " << minute;
   }
   EXPECT_LT(home.clock.pending(), timers + 50);
-  EXPECT_LT(double(mallinfo2().uordblks) - double(memory), 200'000.0) << "bytes";
+  EXPECT_LT(double(memoryInUse()) - double(memory), 200'000.0) << "bytes";
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 vantrel_test(l10n_test
   LIBRARIES app_for_tests
-  SOURCES l10n/translate_test.cpp l10n/translation_store_test.cpp)
+  SOURCES l10n/texts_in_qml_test.cpp l10n/translate_test.cpp l10n/translation_store_test.cpp)
 
 find_package(Python3 REQUIRED COMPONENTS Interpreter)
 add_test(NAME text_tables

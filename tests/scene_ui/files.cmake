@@ -11,7 +11,7 @@ vantrel_test(scene_ui_test
   LIBRARIES app_for_tests
   SOURCES scene_ui/brightness_scale_test.cpp scene_ui/card_colors_test.cpp scene_ui/card_test.cpp
           scene_ui/gallery_test.cpp scene_ui/remote_pictures_test.cpp scene_ui/shade_test.cpp
-          scene_ui/sheet_test.cpp scene_ui/tile_order_test.cpp
+          scene_ui/sheet_test.cpp scene_ui/tile_order_test.cpp scene_ui/web_picture_test.cpp
           scene_ui/gallery/gallery_view.cpp support/stored_picture.cpp)
 target_include_directories(scene_ui_test PRIVATE scene_ui/gallery)
 target_compile_definitions(scene_ui_test PRIVATE

@@ -1,13 +1,18 @@
-#include <fcntl.h>
 #include <gtest/gtest.h>
-#include <sys/file.h>
 
 #include <QDir>
 #include <QGuiApplication>
 #include <QTemporaryDir>
+#ifdef Q_OS_UNIX
+#include <fcntl.h>
+#include <sys/file.h>
+#else
+#include <qt_windows.h>
+#endif
 
 namespace {
 
+#ifdef Q_OS_UNIX
 // Two windows on one screen would take the keyboard from each other, so a test that runs beside
 // others takes a screen for itself: the first free one of VANTREL_TEST_SCREENS (":1 :2 :3").
 void takeScreen() {
@@ -24,6 +29,9 @@ void takeScreen() {
     if (file >= 0) close(file);
   }
 }
+#else
+void takeScreen() {}
+#endif
 
 // The first window of a program makes the system's libraries leak a little.
 bool windowOpened = false;
@@ -48,10 +56,7 @@ extern "C" __attribute__((visibility("default"))) const char* __lsan_default_sup
 }
 
 // Every test program has an event loop and a home of its own, far from the user's.
-int main(int argc, char** argv) {
-  testing::InitGoogleTest(&argc, argv);
-  if (testing::GTEST_FLAG(list_tests)) return RUN_ALL_TESTS();
-
+static int runTests(int argc, char** argv) {
   const QTemporaryDir home;
   qputenv("HOME", home.path().toLocal8Bit());
   for (const char* folder : {"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) {
@@ -63,4 +68,15 @@ int main(int argc, char** argv) {
   WindowWatch watch;
   application.installEventFilter(&watch);
   return RUN_ALL_TESTS();
+}
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  const int result = testing::GTEST_FLAG(list_tests) ? RUN_ALL_TESTS() : runTests(argc, argv);
+#ifdef __MINGW32__
+  // GCC's library for Windows may wait for ever for its own lock when it is unloaded.
+  std::fflush(nullptr);
+  TerminateProcess(GetCurrentProcess(), UINT(result));
+#endif
+  return result;
 }

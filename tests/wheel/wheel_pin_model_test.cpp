@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <QQmlEngine>
-#include <QQuickItem>
-#include <QQuickView>
 #include <QSignalSpy>
 #include <QTest>
 
@@ -160,47 +157,6 @@ TEST_F(PinsTest, PinsStayOnTheDiscAndKeepTheirRows) {
   EXPECT_EQ(pin("color_picker.pin.active.0").place, QPointF(150, 50));
   pins.release();
   EXPECT_TRUE(removed.isEmpty());
-}
-
-// The same by hand, on a window.
-TEST_F(PinsTest, MouseAndArrowKeysCarryPins) {
-  put(element("desk"), {100, 150}, true);
-  put(element("shelf"), {200, 150});
-  QQmlEngine::setObjectOwnership(&pins, QQmlEngine::CppOwnership);
-  QQuickView view;
-  view.engine()->addImportPath("qrc:/qt/qml");
-  view.setInitialProperties({{"board", QVariant::fromValue(&pins)}});
-  view.setResizeMode(QQuickView::SizeRootObjectToView);
-  view.resize(300, 300);
-  view.setSource(QUrl("qrc:/qt/qml/Vantrel/scene_ui/kit/PinLayer.qml"));
-  view.show();
-  view.requestActivate();
-  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
-
-  QTest::mousePress(&view, Qt::LeftButton, {}, {100, 120});
-  QTest::mouseMove(&view, {101, 121});
-  EXPECT_FALSE(pins.carrying()) << "a hand trembles";
-  QTest::mouseMove(&view, {140, 160});
-  EXPECT_EQ(pins.positionOf({"desk", 0}), QPointF(140, 190));
-  QTest::mouseRelease(&view, Qt::LeftButton, {}, {140, 160});
-  ASSERT_EQ(drops.size(), 1);
-  EXPECT_EQ(drops[0].place, QPointF(140, 190));
-
-  const QList<QQuickItem*> items = view.rootObject()->childItems();
-  const auto focused = std::find_if(items.begin(), items.end(), [](const QQuickItem* item) {
-    return item->objectName() == "color_picker.pin.active.0";
-  });
-  ASSERT_NE(focused, items.end());
-  (*focused)->forceActiveFocus(Qt::TabFocusReason);
-  QTest::keyPress(&view, Qt::Key_Right);
-  EXPECT_TRUE(pins.carrying());
-  QTest::keyRelease(&view, Qt::Key_Right);
-  ASSERT_EQ(drops.size(), 2);
-  EXPECT_EQ(drops[1].place, QPointF(144, 190));
-  QTest::keyPress(&view, Qt::Key_Down);
-  QTest::keyPress(&view, Qt::Key_Escape);
-  EXPECT_EQ(pins.positionOf({"desk", 0}), QPointF(144, 190));
-  EXPECT_EQ(drops.size(), 2);
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ list(APPEND APP_CPP
   ${kit}/picker_disc.cpp ${kit}/picker_disc.h
   ${kit}/pin_board.cpp ${kit}/pin_board.h
   ${kit}/pin_bubble.cpp ${kit}/pin_bubble.h
+  ${kit}/pin_path.cpp ${kit}/pin_path.h
   ${kit}/preview_clock.cpp ${kit}/preview_clock.h
   ${kit}/remote_pictures.cpp ${kit}/remote_pictures.h
   ${kit}/shade.cpp ${kit}/shade.h
@@ -25,6 +26,7 @@ list(APPEND APP_CPP
   ${kit}/static_picker_raster_cache.cpp ${kit}/static_picker_raster_cache.h
   ${kit}/tile_order.cpp ${kit}/tile_order.h
   ${kit}/ui_prefs_in_qml.cpp ${kit}/ui_prefs_in_qml.h
+  ${kit}/web_picture.cpp ${kit}/web_picture.h
   ${kit}/wheel_ring.cpp ${kit}/wheel_ring.h)
 
 list(APPEND APP_QML

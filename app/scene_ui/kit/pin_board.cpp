@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "pin_bubble.h"
+#include "pin_path.h"
 
 namespace {
 

@@ -6,10 +6,6 @@
 
 #include "observable.h"
 
-// The outline of a pin around the centre of its head: a circle that draws out into a drop, whose
-// tip lies one and a half radii below. `drop` goes from 0 to 1.
-QPainterPath buildPinPath(double drop, double radius);
-
 // The coloured bubble of a pin with its shadow. The head's centre is that of the item.
 class PinBubble : public QQuickPaintedItem {
   Q_OBJECT

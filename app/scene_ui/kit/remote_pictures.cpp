@@ -1,30 +1,18 @@
 #include "remote_pictures.h"
 
-#include <QBuffer>
 #include <QImageReader>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QQuickAsyncImageProvider>
 #include <QThreadStorage>
-#include <QUrlQuery>
 #include <algorithm>
+
+#include "web_picture.h"
 
 namespace {
 
 constexpr qint64 mostBytes = 20 * 1000 * 1000;
-constexpr qint64 mostPixels = 40 * 1000 * 1000;
 constexpr int patience = 15000;  // Milliseconds without a byte.
-
-// Empty for a picture that may be read.
-QString problemOf(QImageReader& reader) {
-  // Nothing that can name further files, as drawings in SVG do.
-  static const QByteArrayList formats{"jpeg", "png", "webp", "gif"};
-  // Asking a drawing for its size would open them.
-  const QSize size = formats.contains(reader.format()) ? reader.size() : QSize();
-  if (size.isEmpty()) return QStringLiteral("Not a picture");
-  const bool isTooLarge = qint64(size.width()) * size.height() > mostPixels;
-  return isTooLarge ? QStringLiteral("The picture is too large") : QString();
-}
 
 class Download : public QQuickImageResponse {
  public:
@@ -63,7 +51,7 @@ class Download : public QQuickImageResponse {
   void decode() {
     QImageReader reader(reply_);
     reader.setAutoTransform(true);
-    error_ = problemOf(reader);
+    error_ = problemOfPicture(reader);
     if (!error_.isEmpty()) return;
     const QSize size = reader.size();
     if (width_ > 0 && size.width() > width_) {
@@ -106,29 +94,6 @@ QString RemotePictures::source(const QString& address, int attempt) const {
           .toUtf8()
           .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
   return QStringLiteral("image://remote/") + QString::fromLatin1(id);
-}
-
-bool isWebAddress(const QString& address) {
-  const QString scheme = QUrl(address).scheme();
-  return scheme == QLatin1String("https") || scheme == QLatin1String("http");
-}
-
-bool isSafePicture(const QByteArray& bytes) {
-  QBuffer buffer;
-  buffer.setData(bytes);
-  QImageReader reader(&buffer);
-  return problemOf(reader).isEmpty();
-}
-
-QString retryUrl(const QString& address, int attempt) {
-  if (attempt == 0) return address;
-  QUrl url(address);
-  if (!url.isValid()) return address + QStringLiteral("?retry=%1").arg(attempt);
-  QUrlQuery query(url);
-  query.removeAllQueryItems(QStringLiteral("retry"));
-  query.addQueryItem(QStringLiteral("retry"), QString::number(attempt));
-  url.setQuery(query);
-  return url.toString(QUrl::FullyEncoded);
 }
 
 #include "moc_remote_pictures.cpp"

@@ -21,11 +21,3 @@ class RemotePictures : public QObject {
   // answer.
   Q_INVOKABLE QString source(const QString& address, int attempt = 0) const;
 };
-
-// A file address on a network share would make Windows sign in there, so only these are followed.
-bool isWebAddress(const QString& address);
-// Whether a file from a server can be read without harm: a picture of a common kind and size.
-bool isSafePicture(const QByteArray& bytes);
-
-// The address for another attempt: with "retry=2" among its parameters.
-QString retryUrl(const QString& address, int attempt);

@@ -1,0 +1,56 @@
+#include <gtest/gtest.h>
+
+#include <QQmlEngine>
+#include <QQuickItem>
+#include <QQuickView>
+#include <QTest>
+
+#include "wheel_pin_model.h"
+
+TEST(PinLayer, MouseAndArrowKeysCarryPins) {
+  const ColorPickerElementId desk{"desk", 0};
+  const ColorPickerElementId shelf{"shelf", 0};
+  WheelPinModel pins;
+  QQmlEngine::setObjectOwnership(&pins, QQmlEngine::CppOwnership);
+  pins.setDisc({50, 50, 200, 200});
+  pins.setLayout({.elements = {{.id = desk, .lit = true}, {.id = shelf, .lit = true}},
+                  .positions = {{desk, {100, 150}}, {shelf, {200, 150}}},
+                  .activeIds = {desk}},
+                 "desk");
+  QList<QPointF> drops;
+  QObject::connect(&pins, &WheelPinModel::dropped, &pins,
+                   [&](QPointF place, const ElementIds&) { drops << place; });
+
+  QQuickView view;
+  view.engine()->addImportPath("qrc:/qt/qml");
+  view.setInitialProperties({{"board", QVariant::fromValue(&pins)}});
+  view.setResizeMode(QQuickView::SizeRootObjectToView);
+  view.resize(300, 300);
+  view.setSource(QUrl("qrc:/qt/qml/Vantrel/scene_ui/kit/PinLayer.qml"));
+  view.show();
+  view.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+
+  QTest::mousePress(&view, Qt::LeftButton, {}, {100, 120});
+  QTest::mouseMove(&view, {101, 121});
+  EXPECT_FALSE(pins.carrying()) << "a hand trembles";
+  QTest::mouseMove(&view, {140, 160});
+  EXPECT_EQ(pins.positionOf(desk), QPointF(140, 190));
+  QTest::mouseRelease(&view, Qt::LeftButton, {}, {140, 160});
+  EXPECT_EQ(drops, QList<QPointF>({{140, 190}}));
+
+  const QList<QQuickItem*> items = view.rootObject()->childItems();
+  const auto focused = std::find_if(items.begin(), items.end(), [](const QQuickItem* item) {
+    return item->objectName() == "color_picker.pin.active.0";
+  });
+  ASSERT_NE(focused, items.end());
+  (*focused)->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyPress(&view, Qt::Key_Right);
+  EXPECT_TRUE(pins.carrying());
+  QTest::keyRelease(&view, Qt::Key_Right);
+  EXPECT_EQ(drops, QList<QPointF>({{140, 190}, {144, 190}}));
+  QTest::keyPress(&view, Qt::Key_Down);
+  QTest::keyPress(&view, Qt::Key_Escape);
+  EXPECT_EQ(pins.positionOf(desk), QPointF(144, 190));
+  EXPECT_EQ(drops.size(), 2);
+}
