@@ -10,7 +10,8 @@
 
 #include "color_values.h"
 
-// A picture of the screen: blue, green, red and alpha for each pixel, rows from the top.
+// A picture of the screen: blue, green, red and a byte that nobody reads for each pixel, rows from
+// the top.
 struct CapturedVideoFrame {
   std::shared_ptr<const std::vector<uint8_t>> pixels;
   int width = 0;

@@ -13,7 +13,7 @@ struct CaptureTarget {
   int64_t id = 0;  // Of the Display or the Window; 0 is the primary display.
 };
 
-// Blue, green, red and alpha for each pixel, rows from the top, without gaps.
+// Blue, green, red and a byte that nobody reads for each pixel, rows from the top, without gaps.
 struct Frame {
   int32_t width = 0;
   int32_t height = 0;

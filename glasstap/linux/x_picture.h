@@ -18,7 +18,8 @@ struct XArea {
   uint16_t height = 0;
 };
 
-// A small copy of a part of something that the X server draws, kept in memory that both see.
+// A small copy of a part of something that the X server draws: in memory that both see, where the
+// server can draw there.
 class XPicture {
  public:
   // `drawable` has the pixels of this visual.
@@ -41,8 +42,7 @@ class XPicture {
   const xcb_render_picture_t source_;
   const xcb_pixmap_t small_;
   const xcb_render_picture_t small_picture_;
-  xcb_shm_seg_t segment_ = XCB_NONE;  // None: pixels come through the connection.
-  const uint8_t* shared_ = nullptr;
+  const uint8_t* shared_ = nullptr;  // The pixels of `small_`; null: they have to be sent.
 };
 
 }  // namespace desktop_capture

@@ -15,6 +15,8 @@ enum ReplyKind : uint8_t { kResult, kError, kNotImplemented };
 
 class Writer {
  public:
+  explicit Writer(Bytes memory = {}) : bytes_(std::move(memory)) { bytes_.clear(); }
+
   void Write(const Value& value) {
     bytes_.push_back(uint8_t(value.kind().index()));
     std::visit([this](const auto& content) { Add(content); }, value.kind());
@@ -156,8 +158,8 @@ std::optional<std::string> TextOf(const Value& value) {
 
 }  // namespace
 
-Bytes ToBytes(const Value& value) {
-  Writer writer;
+Bytes ToBytes(const Value& value, Bytes memory) {
+  Writer writer(std::move(memory));
   writer.Write(value);
   return writer.Take();
 }

@@ -7,7 +7,8 @@
 // Values as bytes. A kind is one byte, a count four, numbers are little-endian, texts UTF-8.
 namespace channel {
 
-Bytes ToBytes(const Value& value);
+// `memory` is written anew: who sends pictures again and again would wait for new memory each time.
+Bytes ToBytes(const Value& value, Bytes memory = {});
 Bytes ToBytes(const MethodCall& call);
 Bytes ToBytes(const MethodReply& reply);
 

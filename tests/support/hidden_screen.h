@@ -7,7 +7,10 @@
 // A screen of full size for this process alone. It ends when the last program has left it.
 class HiddenScreen {
  public:
-  HiddenScreen() {
+  explicit HiddenScreen(const std::string& options = "") {
+    const std::string command =
+        "exec Xvfb -terminate -displayfd 1 -screen 0 1920x1080x24 " + options + " 2>/dev/null";
+    server_ = popen(command.c_str(), "r");
     char number[16] = {};
     if (!server_ || !std::fgets(number, sizeof number, server_)) std::abort();
     const std::string display = ":" + std::to_string(std::atoi(number));
@@ -18,6 +21,5 @@ class HiddenScreen {
   HiddenScreen& operator=(const HiddenScreen&) = delete;
 
  private:
-  FILE* const server_ =
-      popen("exec Xvfb -terminate -displayfd 1 -screen 0 1920x1080x24 2>/dev/null", "r");
+  FILE* server_;
 };

@@ -7,6 +7,7 @@
 #include "capture_error.h"
 #include "filled_window.h"
 #include "frame_geometry.h"
+#include "hidden_screen.h"
 #include "source_maps.h"
 #include "x_connection.h"
 #include "x_frame_grabber.h"
@@ -99,6 +100,19 @@ TEST_F(XCapture, SeesACoveredWindowWhateverItsSize) {
   EXPECT_TRUE(receiver.Sees(1, 1, one_pixel));
   window.Close();
   EXPECT_TRUE(receiver.SeesTheEnd());
+}
+
+// As some containers run them.
+TEST_F(XCapture, SeesAScreenThatSharesNoMemory) {
+  const std::string usual = getenv("DISPLAY");
+  {
+    const HiddenScreen screen("-extension MIT-SHM");
+    const FilledWindow window(kOrange, 0, 0, 1920, 1080);
+    grabber.Start({.type = TargetType::kDisplay, .id = 0}, receiver);
+    EXPECT_TRUE(receiver.SeesOnly(640, 360, kOrange));
+    grabber.Stop();
+  }
+  setenv("DISPLAY", usual.c_str(), true);
 }
 
 TEST_F(XCapture, ListsWindowsOfOthers) {
