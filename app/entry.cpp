@@ -3,7 +3,6 @@
 #include <QApplication>
 #include <QDir>
 #include <QIcon>
-#include <QImageReader>
 #include <QStandardPaths>
 #include <QtQml/QQmlExtensionPlugin>
 
@@ -51,13 +50,6 @@ QString pathFrom(const EnginePathChar* path) {
 #endif
 }
 
-// Qt would load the plug-ins of all formats to find out what it is, before there is a window.
-QPixmap pngFrom(const QString& path) {
-  QImageReader file(path, "png");
-  file.setAutoDetectImageFormat(false);
-  return QPixmap::fromImageReader(&file);
-}
-
 std::shared_ptr<BlePlugin> makeBlePlugin(Clock& clock, const Settings& settings) {
   if (!settings.simulatedLights) return std::make_shared<QtBlePlugin>(clock);
   const auto lights = std::make_shared<SimulatedBlePlugin>(
@@ -92,12 +84,17 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
 #endif
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
-  QGuiApplication::setWindowIcon(pngFrom(assets + QStringLiteral("/vantrel.png")));
   if (project->parent_window) engine->parent.reset(QWindow::fromWinId(WId(project->parent_window)));
   engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
                                             makeBlePlugin, engine->parent.get());
   QQuickWindow* const window = engine->app->window();
   engine->app->pickImagesWith([window](int most) { return pickImageFiles(*window, most); });
+  // The desktop waits for the icons, not people for the window.
+  afterFrame(window, window,
+             [engine = engine.get(), icon = assets + QStringLiteral("/vantrel.png")] {
+               QGuiApplication::setWindowIcon(QIcon(icon));
+               if (engine->trayIcon) engine->trayIcon->show();
+             });
   return engine.release();
 } catch (const std::exception& error) {
   qCritical("The application cannot start: %s", error.what());

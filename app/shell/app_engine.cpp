@@ -6,9 +6,6 @@
 #include <QStyleHints>
 #include <algorithm>
 
-#include "system_wishes.h"
-#include "ui_prefs_in_qml.h"
-
 AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
                      const MakeBlePlugin& makeBlePlugin, QWindow* parent)
     : context_(Storage(), makeBlePlugin, settings),
@@ -17,7 +14,6 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
   Q_UNUSED(assets)
   context_.log.installHook();
   context_.attachTo(*view_->engine());
-  followSystemWishes(uiPrefsOf(*view_->engine()));
   QGuiApplication::styleHints()->setMousePressAndHoldInterval(500);  // Then a tile can be carried.
   context_.lifecycle.follow(*view_);
   context_.plugins.setViewWindow(

@@ -11,9 +11,11 @@
 #include "policy_consent_controller.h"
 #include "route_parts.h"
 #include "routes.h"
+#include "system_wishes.h"
 #include "tasks.h"
 #include "translation_store.h"
 #include "turns.h"
+#include "ui_prefs_in_qml.h"
 
 void StartUp::begin() {
   context_.launch.start();
@@ -24,6 +26,7 @@ void StartUp::begin() {
 
 QCoro::Task<void> StartUp::run() {
   try {
+    followSystemWishes(uiPrefsOf(*view_.engine()));
     loadPagesAhead();
     prepareFoundation();
     loadManagers();
