@@ -89,12 +89,10 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
                                             makeBlePlugin, engine->parent.get());
   QQuickWindow* const window = engine->app->window();
   engine->app->pickImagesWith([window](int most) { return pickImageFiles(*window, most); });
-  // The desktop waits for the icons, not people for the window.
-  afterFrame(window, window,
-             [engine = engine.get(), icon = assets + QStringLiteral("/vantrel.png")] {
-               QGuiApplication::setWindowIcon(QIcon(icon));
-               if (engine->trayIcon) engine->trayIcon->show();
-             });
+  // The desktop can wait for the icon, people not for the window.
+  afterFrame(window, window, [icon = assets + QStringLiteral("/vantrel.png")] {
+    QGuiApplication::setWindowIcon(QIcon(icon));
+  });
   return engine.release();
 } catch (const std::exception& error) {
   qCritical("The application cannot start: %s", error.what());

@@ -3,7 +3,8 @@
 #include <QGuiApplication>
 
 TrayIcon::TrayIcon(const QString& tip, std::span<const EngineMenuItem> items,
-                   std::function<void(int)> chosen) {
+                   std::function<void(int)> chosen)
+    : icon_(QGuiApplication::windowIcon()) {
   for (const EngineMenuItem& item : items) {
     menu_.addAction(QString::fromUtf8(item.text), [chosen, id = item.command] { chosen(id); });
   }
@@ -13,9 +14,5 @@ TrayIcon::TrayIcon(const QString& tip, std::span<const EngineMenuItem> items,
                    });
   icon_.setToolTip(tip);
   icon_.setContextMenu(&menu_);
-}
-
-void TrayIcon::show() {
-  icon_.setIcon(QGuiApplication::windowIcon());
   icon_.show();
 }

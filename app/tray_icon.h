@@ -14,9 +14,6 @@ class TrayIcon {
   TrayIcon(const QString& tip, std::span<const EngineMenuItem> items,
            std::function<void(int)> chosen);
 
-  // With the application's icon.
-  void show();
-
  private:
   QMenu menu_;
   QSystemTrayIcon icon_;

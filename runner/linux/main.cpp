@@ -55,7 +55,8 @@ class LinuxHost final : public Host {
     api_ = LoadEngine(project.library);
     if (api_) engine_ = StartEngine(*api_, project, kWindowWidth, kWindowHeight);
     if (!engine_) return false;
-    AddTrayIcon();
+    const auto add_tray_icon = [](void* self) { static_cast<LinuxHost*>(self)->AddTrayIcon(); };
+    api_->on_next_frame(engine_, add_tray_icon, this);
     instance_.Listen([this] { api_->bring_forward(engine_); });
     return true;
   }
