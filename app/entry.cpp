@@ -75,9 +75,8 @@ Settings makeSettings(Engine& engine) {
 
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
   const QString assets = pathFrom(project->assets_path);
-  // The web view asks for both, and only before Qt starts can it have them.
-  QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
 #ifdef Q_OS_LINUX
+  // The web view understands nothing else.
   if (qEnvironmentVariableIsEmpty("QSG_RHI_BACKEND")) {
     QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
   }

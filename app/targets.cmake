@@ -9,7 +9,7 @@ if(UNIX)
   target_sources(app PRIVATE quit_signals.cpp quit_signals.h)
 endif()
 target_include_directories(app PRIVATE ${PROJECT_SOURCE_DIR})
-target_link_libraries(app PRIVATE app_core app_coreplugin simulator Qt6::Widgets Qt6::GuiPrivate)
+target_link_libraries(app PRIVATE app_core app_coreplugin simulator Qt6::Widgets)
 set_target_properties(app PROPERTIES PREFIX "" SUFFIX .so
                                      LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin/data)
 if(NOT CMAKE_CROSSCOMPILING)

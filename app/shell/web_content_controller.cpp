@@ -1,12 +1,18 @@
 #include "web_content_controller.h"
 
-#include <QCoreApplication>
+#include <private/qopenglcontext_p.h>
+
 #include <QDesktopServices>
 #include <QDir>
+#include <QGuiApplication>
 #include <QQmlComponent>
 #include <QQmlEngine>
+#include <QQuickWindow>
 #include <algorithm>
 
+#if QT_CONFIG(opengl)
+#include <private/qopenglcontext_p.h>
+#endif
 #ifdef Q_OS_UNIX
 #include <unistd.h>
 #endif
@@ -22,6 +28,25 @@ bool hasBrowser() {
   return std::any_of(folders.begin(), folders.end(), [](const QString& folder) {
     return !QDir(folder + QStringLiteral("/webview")).isEmpty();
   });
+}
+
+// The web view hands its pictures to the window through a context that both share. Qt can also make
+// one before the program has a window, but then people wait for it at each start.
+void shareGraphics() {
+#if QT_CONFIG(opengl)
+  if (QOpenGLContext::globalShareContext()) return;
+  auto* const shared = new QOpenGLContext(qGuiApp);
+  for (QWindow* const window : QGuiApplication::topLevelWindows()) {
+    auto* const view = qobject_cast<QQuickWindow*>(window);
+    if (!view) continue;
+    void* const context =
+        view->rendererInterface()->getResource(view, QSGRendererInterface::OpenGLContextResource);
+    shared->setShareContext(static_cast<QOpenGLContext*>(context));
+  }
+  shared->create();
+  qt_gl_set_global_share_context(shared);
+  QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+#endif
 }
 
 }  // namespace
@@ -46,6 +71,7 @@ void WebContentController::prepare() {
   // Its sandbox refuses to run as root, and only there may it be off.
   if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
 #endif
+  shareGraphics();
   QQmlComponent module(&engine_);
   module.setData("import QtQuick\nimport QtWebView\nItem {}", QUrl());
   if (module.isError()) appLog(QStringLiteral("[WebContentPage] ") + module.errorString());
