@@ -1,7 +1,5 @@
 #include "web_content_controller.h"
 
-#include <private/qopenglcontext_p.h>
-
 #include <QDesktopServices>
 #include <QDir>
 #include <QGuiApplication>
