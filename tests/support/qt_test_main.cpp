@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <QCursor>
 #include <QDir>
 #include <QGuiApplication>
+#include <QScreen>
 #include <QTemporaryDir>
 #ifdef Q_OS_UNIX
 #include <fcntl.h>
@@ -65,6 +67,8 @@ static int runTests(int argc, char** argv) {
   takeScreen();
   QGuiApplication application(argc, argv);
   QGuiApplication::setApplicationName(QStringLiteral("vantrel"));
+  // Windows open in the other corner. An earlier test may have left the pointer over one.
+  QCursor::setPos(QGuiApplication::primaryScreen()->geometry().bottomRight());
   WindowWatch watch;
   application.installEventFilter(&watch);
   return RUN_ALL_TESTS();
