@@ -1,5 +1,6 @@
 #include "aurora.h"
 
+#include <QQuickWindow>
 #include <algorithm>
 #include <cmath>
 
@@ -47,11 +48,19 @@ void Aurora::componentComplete() {
 void Aurora::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
   if (change == ItemVisibleHasChanged) syncAnimationTicker();
+  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
+}
+
+// A window may be hidden or minimised with all that is in it.
+bool Aurora::eventFilter(QObject*, QEvent* event) {
+  if (event->type() == QEvent::Expose) syncAnimationTicker();
+  return false;
 }
 
 void Aurora::syncAnimationTicker() {
   if (!isComponentComplete()) return;
-  const bool runs = active() && isVisible() && !reducedMotion_;
+  const bool isSeen = isVisible() && window() && window()->isExposed();
+  const bool runs = active() && isSeen && !reducedMotion_;
   if (runs && ticker_.state() != QAbstractAnimation::Running) {
     sinceFrame_.start();
     ticker_.start();

@@ -19,8 +19,8 @@ struct AuroraDrive {
                const QList<QColor>& palette);
 };
 
-// Northern lights behind the music page, brightest around a point of it. Nothing moves while it is
-// hidden or not active.
+// Northern lights behind the music page, brightest around a point of it. Nothing moves while nobody
+// can see it, or it is not active.
 class Aurora : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
@@ -36,6 +36,7 @@ class Aurora : public QQuickItem {
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
   void itemChange(ItemChange change, const ItemChangeData& data) override;
   void componentComplete() override;
+  bool eventFilter(QObject* window, QEvent* event) override;
 
  private slots:
   void syncAnimationTicker();
