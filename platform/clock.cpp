@@ -1,11 +1,22 @@
 #include "clock.h"
 
 #include <QCoreApplication>
-#include <QElapsedTimer>
 #include <QTimer>
-#include <unordered_map>
+#include <algorithm>
 
 #include "tasks.h"
+
+using namespace std::chrono_literals;
+
+QDateTime Clock::timestamp() {
+  const Milliseconds moment = elapsed();
+  if (lastAsked_.isNull() || moment - whenAsked_ >= 1s) {
+    const QDateTime local = now();
+    lastAsked_ = local.toOffsetFromUtc(local.offsetFromUtc());
+    whenAsked_ = moment;
+  }
+  return lastAsked_.addMSecs((moment - whenAsked_).count());
+}
 
 QFuture<void> Clock::wait(Milliseconds delay) {
   Deferred<void> due;
@@ -13,52 +24,61 @@ QFuture<void> Clock::wait(Milliseconds delay) {
   return due.future();
 }
 
-struct SystemClock::Timers {
-  QElapsedTimer since;
-  uint64_t lastId = 0;
-  std::unordered_map<uint64_t, std::unique_ptr<QTimer>> running;
-};
+uint64_t Agenda::add(Milliseconds due, std::function<void()> action) {
+  const uint64_t id = ++lastId_;
+  actions_.emplace(std::pair(due, id), std::move(action));
+  return id;
+}
 
-SystemClock::SystemClock() : timers_(std::make_unique<Timers>()) { timers_->since.start(); }
+void Agenda::remove(uint64_t id) {
+  std::erase_if(actions_, [id](const auto& entry) { return entry.first.second == id; });
+}
+
+std::function<void()> Agenda::takeNext() {
+  return std::move(actions_.extract(actions_.begin()).mapped());
+}
+
+SystemClock::SystemClock() : timer_(std::make_unique<QTimer>()) {
+  since_.start();
+  timer_->setSingleShot(true);
+  // The coarse timers of Qt may come 5 % late, which a drag and a music frame would notice.
+  timer_->setTimerType(Qt::PreciseTimer);
+  QObject::connect(timer_.get(), &QTimer::timeout, [this] { runNext(); });
+}
+
 SystemClock::~SystemClock() = default;
 
 QDateTime SystemClock::now() const { return QDateTime::currentDateTime(); }
 
-Clock::Milliseconds SystemClock::elapsed() const { return Milliseconds(timers_->since.elapsed()); }
+Clock::Milliseconds SystemClock::elapsed() const { return Milliseconds(since_.elapsed()); }
 
 uint64_t SystemClock::schedule(Milliseconds delay, std::function<void()> action) {
-  const uint64_t id = ++timers_->lastId;
-  auto timer = std::make_unique<QTimer>();
-  timer->setSingleShot(true);
-  // The coarse timers of Qt may come 5 % late, which a drag and a music frame would notice.
-  timer->setTimerType(Qt::PreciseTimer);
-  QObject::connect(timer.get(), &QTimer::timeout, [this, id, action = std::move(action)] {
-    // The action may schedule, cancel, or destroy this timer's owner: give up the entry first, and
-    // the timer itself only after its signal has ended.
-    auto entry = timers_->running.extract(id);
-    const auto run = action;
-    if (!entry.empty()) entry.mapped().release()->deleteLater();
-    run();
-  });
-  timer->start(delay);
-  timers_->running.emplace(id, std::move(timer));
+  const Milliseconds due = elapsed() + std::max(delay, Milliseconds(0));
+  const bool isFirst = agenda_.size() == 0 || due < agenda_.nextTime();
+  const uint64_t id = agenda_.add(due, std::move(action));
+  if (isFirst) wakeForNext();
   return id;
 }
 
-void SystemClock::cancel(uint64_t id) { timers_->running.erase(id); }
+// One action at a time: it may run an event loop of its own, in which the others go on.
+void SystemClock::runNext() {
+  const bool isDue = agenda_.size() > 0 && agenda_.nextTime() <= elapsed();
+  const auto action = isDue ? agenda_.takeNext() : [] {};
+  wakeForNext();
+  action();
+}
+
+void SystemClock::wakeForNext() {
+  if (agenda_.size() == 0) return timer_->stop();
+  timer_->start(std::max(agenda_.nextTime() - elapsed(), Milliseconds(0)));
+}
 
 SteppedClock::SteppedClock(QDateTime start) : start_(std::move(start)) {}
 
 QDateTime SteppedClock::now() const { return start_.addMSecs(elapsed_.count()); }
 
 uint64_t SteppedClock::schedule(Milliseconds delay, std::function<void()> action) {
-  const uint64_t id = ++lastId_;
-  due_.emplace(std::pair(elapsed_ + std::max(delay, Milliseconds(0)), id), std::move(action));
-  return id;
-}
-
-void SteppedClock::cancel(uint64_t id) {
-  std::erase_if(due_, [id](const auto& entry) { return entry.first.second == id; });
+  return agenda_.add(elapsed_ + std::max(delay, Milliseconds(0)), std::move(action));
 }
 
 namespace {
@@ -88,10 +108,9 @@ void settle() {
 void SteppedClock::advance(Milliseconds time) {
   const Milliseconds end = elapsed_ + time;
   settle();
-  while (!due_.empty() && due_.begin()->first.first <= end) {
-    auto next = due_.extract(due_.begin());
-    elapsed_ = std::max(elapsed_, next.key().first);
-    next.mapped()();
+  while (agenda_.size() > 0 && agenda_.nextTime() <= end) {
+    elapsed_ = std::max(elapsed_, agenda_.nextTime());
+    agenda_.takeNext()();
     settle();
   }
   elapsed_ = end;

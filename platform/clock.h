@@ -1,12 +1,15 @@
 #pragma once
 
 #include <QDateTime>
+#include <QElapsedTimer>
 #include <QFuture>
 #include <chrono>
 #include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
+
+class QTimer;
 
 // All time that the application waits for or notes down. Tests hand in a SteppedClock and play an
 // hour in a millisecond.
@@ -24,6 +27,10 @@ class Clock {
   // Time since some fixed point. Never goes back, whatever happens to the date.
   virtual Milliseconds elapsed() const = 0;
 
+  // `now`, for who notes it many times a second: the system is asked for its time zone once a
+  // second, which takes longer than to write a line of a log. Differs from UTC by a fixed time.
+  QDateTime timestamp();
+
   // Runs `action` once, from the event loop. A delay of zero still lets the current event end.
   virtual uint64_t schedule(Milliseconds delay, std::function<void()> action) = 0;
   // Unknown and finished ids are ignored.
@@ -31,6 +38,28 @@ class Clock {
 
   // For coroutines: co_await clock.wait(300ms);
   QFuture<void> wait(Milliseconds delay);
+
+ private:
+  QDateTime lastAsked_;  // With a fixed distance from UTC.
+  Milliseconds whenAsked_{0};
+};
+
+// What a clock has to run, by time, then by order of scheduling.
+class Agenda {
+ public:
+  using Milliseconds = Clock::Milliseconds;
+
+  uint64_t add(Milliseconds due, std::function<void()> action);
+  void remove(uint64_t id);
+
+  int size() const { return int(actions_.size()); }
+  // Only when there is one.
+  Milliseconds nextTime() const { return actions_.begin()->first.first; }
+  std::function<void()> takeNext();
+
+ private:
+  uint64_t lastId_ = 0;
+  std::map<std::pair<Milliseconds, uint64_t>, std::function<void()>> actions_;
 };
 
 class SystemClock final : public Clock {
@@ -40,11 +69,16 @@ class SystemClock final : public Clock {
   QDateTime now() const override;
   Milliseconds elapsed() const override;
   uint64_t schedule(Milliseconds delay, std::function<void()> action) override;
-  void cancel(uint64_t id) override;
+  void cancel(uint64_t id) override { agenda_.remove(id); }
 
  private:
-  struct Timers;
-  std::unique_ptr<Timers> timers_;
+  void runNext();
+  void wakeForNext();
+
+  QElapsedTimer since_;
+  Agenda agenda_;
+  // One for all: a timer of Qt for each action would cost more than most of them do.
+  const std::unique_ptr<QTimer> timer_;
 };
 
 // Stands still until a test moves it.
@@ -54,19 +88,17 @@ class SteppedClock final : public Clock {
   QDateTime now() const override;
   Milliseconds elapsed() const override { return elapsed_; }
   uint64_t schedule(Milliseconds delay, std::function<void()> action) override;
-  void cancel(uint64_t id) override;
+  void cancel(uint64_t id) override { agenda_.remove(id); }
 
   // Moves on by `time`. Everything due on the way runs at its own moment, and the event loop runs
   // empty after each, so that coroutines get on as they would in real time.
   void advance(Milliseconds time);
-  int pending() const { return int(due_.size()); }
+  int pending() const { return agenda_.size(); }
 
  private:
   QDateTime start_;
   Milliseconds elapsed_{0};
-  uint64_t lastId_ = 0;
-  // By time, then by order of scheduling.
-  std::map<std::pair<Milliseconds, uint64_t>, std::function<void()>> due_;
+  Agenda agenda_;
 };
 
 // A call that comes later, once or again and again. Ends with its owner.

@@ -1,6 +1,7 @@
 #include "plugin_channels.h"
 
 #include <QTimer>
+#include <algorithm>
 
 #include "value_bytes.h"
 
@@ -14,9 +15,8 @@ PluginChannels::PluginChannels() {
                                 ChannelStreamHandler handler) {
     of(self).handleStream(QString::fromUtf8(channel), handler);
   };
-  registrar_.send_event = [](PluginRegistrar* self, const char* channel, const uint8_t* bytes,
-                             size_t size) {
-    of(self).sendEvent(QString::fromUtf8(channel), {bytes, size});
+  registrar_.send_event = [](PluginRegistrar* self, const char* channel, ChannelEvent event) {
+    of(self).sendEvent(QString::fromUtf8(channel), event);
   };
   registrar_.call_later = [](PluginRegistrar* self, int32_t delay, void (*function)(void*),
                              void* context) {
@@ -53,7 +53,8 @@ channel::MethodReply PluginChannels::call(const QString& channel,
   return answer;
 }
 
-void PluginChannels::listen(const QString& channel, std::function<void(channel::Value)> listener) {
+void PluginChannels::listen(const QString& channel,
+                            std::function<void(const channel::Value&)> listener) {
   listeners_[channel] = std::move(listener);
   const auto handler = streams_.find(channel);
   if (handler != streams_.end()) handler->second.listen(handler->second.plugin);
@@ -64,10 +65,22 @@ void PluginChannels::handleStream(const QString& channel, const ChannelStreamHan
   if (listeners_.contains(channel)) handler.listen(handler.plugin);
 }
 
-void PluginChannels::sendEvent(const QString& channel, std::span<const uint8_t> bytes) const {
+void PluginChannels::sendEvent(const QString& channel, const ChannelEvent& event) {
   const auto listener = listeners_.find(channel);
-  auto event = channel::ValueFromBytes(bytes);
-  if (listener != listeners_.end() && event) listener->second(*std::move(event));
+  if (listener == listeners_.end()) return;
+  const auto memory = unusedMemory();
+  memory->resize(event.size);
+  event.write(event.context, memory->data());
+  if (const auto value = channel::ValueFromBytes(memory)) listener->second(*value);
+}
+
+// A listener may keep the pictures of its last events. New memory for each one would cost more than
+// to fill it.
+std::shared_ptr<channel::Bytes> PluginChannels::unusedMemory() {
+  const auto isUnused = [](const auto& memory) { return memory.use_count() == 1; };
+  const auto unused = std::find_if(eventMemory_.begin(), eventMemory_.end(), isUnused);
+  if (unused != eventMemory_.end()) return *unused;
+  return eventMemory_.emplace_back(std::make_shared<channel::Bytes>());
 }
 
 void PluginChannels::callLater(int delayMilliseconds, std::function<void()> function) {

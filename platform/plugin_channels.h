@@ -4,7 +4,8 @@
 #include <QString>
 #include <functional>
 #include <map>
-#include <span>
+#include <memory>
+#include <vector>
 
 #include "plugin_registrar.h"
 #include "value.h"
@@ -25,7 +26,7 @@ class PluginChannels {
   channel::MethodReply call(const QString& channel, const channel::MethodCall& call) const;
 
   // One listener for each channel; its plug-in may come later.
-  void listen(const QString& channel, std::function<void(channel::Value event)> listener);
+  void listen(const QString& channel, std::function<void(const channel::Value& event)> listener);
 
   // Windows: the application's view, and the messages of the window around it.
   void setViewWindow(std::function<void*()> viewWindow) { viewWindow_ = std::move(viewWindow); }
@@ -41,13 +42,15 @@ class PluginChannels {
   }
 
   void handleStream(const QString& channel, const ChannelStreamHandler& handler);
-  void sendEvent(const QString& channel, std::span<const uint8_t> bytes) const;
+  void sendEvent(const QString& channel, const ChannelEvent& event);
+  std::shared_ptr<channel::Bytes> unusedMemory();
   void callLater(int delayMilliseconds, std::function<void()> function);
 
   Registrar registrar_;
   std::map<QString, ChannelCallHandler> calls_;
   std::map<QString, ChannelStreamHandler> streams_;
-  std::map<QString, std::function<void(channel::Value)>> listeners_;
+  std::map<QString, std::function<void(const channel::Value&)>> listeners_;
+  std::vector<std::shared_ptr<channel::Bytes>> eventMemory_;
   std::map<void*, WindowMessageHandler> messageHandlers_;
   std::function<void*()> viewWindow_ = [] { return nullptr; };
   QObject later_;  // What is due when it goes never comes.

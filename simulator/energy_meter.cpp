@@ -4,16 +4,16 @@
 
 #include "clock.h"
 
-EnergyMeter::EnergyMeter(const Clock& clock) : clock_(clock), since_(clock.now()) {}
+EnergyMeter::EnergyMeter(Clock& clock) : clock_(clock), since_(clock.timestamp()) {}
 
 void EnergyMeter::draw(double watts) {
   days_ = usedByDay();
-  since_ = clock_.now();
+  since_ = clock_.timestamp();
   watts_ = watts;
 }
 
 double EnergyMeter::usedDaysAgo(int days) const {
-  return usedByDay().value(clock_.now().date().addDays(-days));
+  return usedByDay().value(clock_.timestamp().date().addDays(-days));
 }
 
 double EnergyMeter::usedInAll() const {
@@ -23,15 +23,23 @@ double EnergyMeter::usedInAll() const {
 
 void EnergyMeter::remember(const QMap<QDate, double>& days) {
   days_ = days;
-  since_ = clock_.now();
+  since_ = clock_.timestamp();
 }
+
+namespace {
+
+QDateTime midnightAfter(const QDateTime& time) {
+  return {time.date().addDays(1), {0, 0}, Qt::OffsetFromUTC, time.offsetFromUtc()};
+}
+
+}  // namespace
 
 QMap<QDate, double> EnergyMeter::usedByDay() const {
   constexpr double kMillisecondsPerKilowattHour = 3.6e9;
   QMap<QDate, double> days = days_;
-  const QDateTime now = clock_.now();
+  const QDateTime now = clock_.timestamp();
   for (QDateTime start = since_; start < now;) {
-    const QDateTime end = std::min(now, start.date().addDays(1).startOfDay());
+    const QDateTime end = std::min(now, midnightAfter(start));
     days[start.date()] += watts_ * double(start.msecsTo(end)) / kMillisecondsPerKilowattHour;
     start = end;
   }

@@ -9,7 +9,7 @@ class Clock;
 // What a light has used, day by day.
 class EnergyMeter {
  public:
-  explicit EnergyMeter(const Clock& clock);
+  explicit EnergyMeter(Clock& clock);
 
   // From now on.
   void draw(double watts);
@@ -24,7 +24,7 @@ class EnergyMeter {
   void remember(const QMap<QDate, double>& days);
 
  private:
-  const Clock& clock_;
+  Clock& clock_;
   double watts_ = 0;
   QDateTime since_;
   QMap<QDate, double> days_;

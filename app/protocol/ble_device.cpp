@@ -290,7 +290,9 @@ QList<QColor> BleDevice::computeDisplayColors() const {
 void BleDevice::recordDiagnostic(const QString& text) {
   constexpr int most = 40;
   const QString normalized = normalizeDiagnosticText(text);
-  diagnosticTrail_ << services_.clock.now().toString(Qt::ISODateWithMs) + u' ' + normalized;
+  diagnosticTrail_ << services_.clock.timestamp().toString(
+                          QStringLiteral("yyyy-MM-ddTHH:mm:ss.zzz ")) +
+                          normalized;
   if (diagnosticTrail_.size() > most) diagnosticTrail_.removeFirst();
   appLog(QStringLiteral("[BleDevice][diag] %1 (%2): %3").arg(name(), deviceId_, normalized));
 }

@@ -22,7 +22,10 @@ std::optional<int> firstByte(const QByteArray& payload) { return parseByte(paylo
 
 void LightReplyHandler::handle(const BlePacket& packet) {
   // A light acknowledges each frame of music: only what is new is worth a write to the database.
-  const auto stored = [this] { return toRow(device_, 0, {}); };
+  // In UTC, for which no time zone has to be looked up.
+  const auto stored = [this] {
+    return toRow(device_, 0, QDateTime::fromMSecsSinceEpoch(0, Qt::UTC));
+  };
   const db::Device before = stored();
   if (!apply(packet)) {
     appLog(QStringLiteral("[BleDevice] %1: invalid length or value, len=%2")

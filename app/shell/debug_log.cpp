@@ -53,7 +53,7 @@ void DebugLog::installHook() {
 }
 
 QString DebugLog::timestamp() const {
-  return clock_.now().toString(QStringLiteral("yyyy-MM-dd HH:mm:ss.zzz"));
+  return clock_.timestamp().toString(QStringLiteral("yyyy-MM-dd HH:mm:ss.zzz"));
 }
 
 void DebugLog::openFile(const Storage& storage) {

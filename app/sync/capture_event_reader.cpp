@@ -81,7 +81,7 @@ ScreenColorGrid gridOf(const Value& event) {
 
 }  // namespace
 
-CaptureSyncState CaptureEventReader::read(Value event) {
+CaptureSyncState CaptureEventReader::read(const Value& event) {
   const int transition = smallIn(event, "transitionCode", 96);
   CaptureSyncState state{
       .isCapturing = BoolIn(event, "isCapturing"),
@@ -104,16 +104,16 @@ CaptureSyncState CaptureEventReader::read(Value event) {
   return state;
 }
 
-std::optional<CapturedVideoFrame> CaptureEventReader::frameOf(Value& event,
+std::optional<CapturedVideoFrame> CaptureEventReader::frameOf(const Value& event,
                                                               const CaptureSyncState& state) {
-  Value* const pixels = event.Find("hueVideoFrame");
-  channel::Bytes* const bytes = pixels ? pixels->As<channel::Bytes>() : nullptr;
-  if (!bytes) {
+  const Value* const value = event.Find("hueVideoFrame");
+  const auto* const pixels = value ? value->As<channel::SharedBytes>() : nullptr;
+  if (!pixels) {
     const bool isSame = state.isCapturing && state.processedFrames == lastProcessedFrames_;
     return isSame ? lastFrame_ : std::nullopt;
   }
   const CapturedVideoFrame frame{
-      .pixels = std::make_shared<const channel::Bytes>(std::move(*bytes)),
+      .pixels = *pixels,
       .width = smallIn(event, "hueVideoWidth"),
       .height = smallIn(event, "hueVideoHeight"),
       .bytesPerRow = smallIn(event, "hueVideoBytesPerRow"),

@@ -7,12 +7,11 @@
 // or makes no sense takes its default.
 class CaptureEventReader {
  public:
-  // An event without a picture keeps the one before while that is still the newest. Takes the
-  // pixels out of the event.
-  CaptureSyncState read(channel::Value event);
+  // An event without a picture keeps the one before while that is still the newest.
+  CaptureSyncState read(const channel::Value& event);
 
  private:
-  std::optional<CapturedVideoFrame> frameOf(channel::Value& event, const CaptureSyncState& state);
+  std::optional<CapturedVideoFrame> frameOf(const channel::Value& event, const CaptureSyncState& state);
 
   std::optional<CapturedVideoFrame> lastFrame_;
   std::optional<qint64> lastProcessedFrames_;

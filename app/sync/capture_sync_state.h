@@ -4,24 +4,23 @@
 #include <QList>
 #include <QObject>
 #include <array>
-#include <memory>
 #include <optional>
-#include <vector>
 
 #include "color_values.h"
+#include "value.h"
 
 // A picture of the screen: blue, green, red and a byte that nobody reads for each pixel, rows from
 // the top.
 struct CapturedVideoFrame {
-  std::shared_ptr<const std::vector<uint8_t>> pixels;
+  channel::SharedBytes pixels;
   int width = 0;
   int height = 0;
   int bytesPerRow = 0;
   qint64 capturedAtMs = 0;  // Since 1970.
 
   bool isValid() const {
-    return pixels && width >= 1 && height >= 1 && bytesPerRow >= 4 * qint64(width) &&
-           pixels->size() >= size_t(height) * size_t(bytesPerRow);
+    return width >= 1 && height >= 1 && bytesPerRow >= 4 * qint64(width) &&
+           pixels.size() >= size_t(height) * size_t(bytesPerRow);
   }
 };
 

@@ -45,7 +45,7 @@ Map mapOf(const SpatialFixture& fixture) {
 }  // namespace
 
 DesktopCaptureClient::DesktopCaptureClient(PluginChannels& plugins) : plugins_(plugins) {
-  plugins.listen(kEvents, [this](Value event) { receive(std::move(event)); });
+  plugins.listen(kEvents, [this](const Value& event) { receive(event); });
 }
 
 CapturePermissionStatus DesktopCaptureClient::checkPermission() const {
@@ -114,8 +114,8 @@ Value DesktopCaptureClient::send(const char* method, Map arguments) const {
   return {};
 }
 
-void DesktopCaptureClient::receive(Value event) {
+void DesktopCaptureClient::receive(const Value& event) {
   if (!event.As<Map>()) return;
   if (channel::BoolIn(event, "needsRelaunch")) return relaunchRequests_.send(true);
-  frameEvents_.send(reader_.read(std::move(event)));
+  frameEvents_.send(reader_.read(event));
 }

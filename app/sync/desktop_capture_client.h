@@ -44,7 +44,7 @@ class DesktopCaptureClient {
  private:
   // Null when it failed or answered nothing.
   channel::Value send(const char* method, channel::Map arguments = {}) const;
-  void receive(channel::Value event);
+  void receive(const channel::Value& event);
 
   PluginChannels& plugins_;
   CaptureEventReader reader_;

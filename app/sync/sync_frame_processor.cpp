@@ -208,7 +208,7 @@ std::optional<SyncFrameProcessor::Picture> SyncFrameProcessor::nextPicture(
 std::vector<RenderFixtureColor> SyncFrameProcessor::render(const Picture& picture,
                                                            const Stage& stage) {
   const CapturedVideoFrame& frame = picture.frame;
-  const BgraFrame pixels{frame.pixels->data(), frame.width, frame.height, frame.bytesPerRow};
+  const BgraFrame pixels{frame.pixels.data(), frame.width, frame.height, frame.bytesPerRow};
   const GraphicsAudioLevels sound{1, 1, float(picture.audioLeft), float(picture.audioRight),
                                   picture.audioCapturedAtNs};
   const bool hasSound = stage.followsAudio && picture.audioCapturedAtNs > 0;

@@ -60,7 +60,7 @@ Map EventOf(const CaptureFrameState& state) {
 Map StoppedEvent(int64_t processed_frames) {
   CaptureFrameState state;
   state.processed_frames = processed_frames;
-  state.frame = std::make_shared<const Frame>();
+  state.frame = Frame();
   return EventOf(state);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
+#include <optional>
 
 #include "frame_geometry.h"
 #include "frame_grabber.h"
@@ -22,7 +22,7 @@ struct CaptureFrameState {
 
   int64_t processed_frames = 0;
   ColorField colors = kBlackField;
-  std::shared_ptr<const Frame> frame;              // Null when there is none to tell.
+  std::optional<Frame> frame;                      // Only when there is one to tell.
   std::chrono::milliseconds frame_captured_at{0};  // Since 1970-01-01 UTC.
 };
 

@@ -44,7 +44,7 @@ void CaptureSession::Start(const CaptureRequest& request) {
 CaptureFrameState CaptureSession::CopyState(int64_t last_frame_sent) const {
   const std::lock_guard lock(mutex_);
   CaptureFrameState copy = state_;
-  if (copy.processed_frames == last_frame_sent) copy.frame = nullptr;
+  if (copy.processed_frames == last_frame_sent) copy.frame.reset();
   return copy;
 }
 
@@ -71,9 +71,8 @@ void CaptureSession::HoldUntil(nanoseconds moment) {
 void CaptureSession::OnFrame(Frame frame) {
   const ColorField colors = ColorFieldOf(frame.pixels, frame.width, frame.height);
   const nanoseconds running = clock_.Now() - started_;
-  const auto shared = std::make_shared<const Frame>(std::move(frame));
   Update([&](CaptureFrameState& state) {
-    state.frame = shared;
+    state.frame = frame;
     state.frame_captured_at = clock_.SinceEpoch();
     state.colors = colors;
     ++state.processed_frames;

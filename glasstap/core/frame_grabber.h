@@ -2,7 +2,8 @@
 
 #include <chrono>
 #include <cstdint>
-#include <vector>
+
+#include "value.h"
 
 namespace desktop_capture {
 
@@ -17,7 +18,7 @@ struct CaptureTarget {
 struct Frame {
   int32_t width = 0;
   int32_t height = 0;
-  std::vector<uint8_t> pixels;
+  channel::SharedBytes pixels;
 };
 
 // Port: pictures of one display or window, already scaled to `FittedSize` by the rule of

@@ -21,9 +21,8 @@ void Call(void* plugin, const uint8_t* bytes, size_t size, ChannelReply reply) {
 
 void RegisterGlasstap(PluginRegistrar* registrar, Ports ports) {
   static const SystemClock clock;
-  const auto send = [registrar, bytes = channel::Bytes()](const channel::Value& event) mutable {
-    bytes = channel::ToBytes(event, std::move(bytes));
-    registrar->send_event(registrar, kEvents, bytes.data(), bytes.size());
+  const auto send = [registrar](const channel::Value& event) {
+    channel::SendEvent(registrar, kEvents, event);
   };
   auto* const plugin = new Glasstap(std::move(ports), clock, send);
   registrar->handle_calls(registrar, kCalls, {plugin, Call});

@@ -4,6 +4,7 @@ pkg_check_modules(PULSE REQUIRED IMPORTED_TARGET libpulse)
 add_library(glasstap_system STATIC
   linux/late_sound_input.cpp
   linux/posted_calls.cpp
+  linux/x_canvas.cpp
   linux/x_connection.cpp
   linux/x_frame_grabber.cpp
   linux/x_monitors.cpp

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <xcb/render.h>
-#include <xcb/shm.h>
-
+#include <memory>
 #include <optional>
+#include <vector>
 
 #include "frame_geometry.h"
 #include "frame_grabber.h"
-#include "x_connection.h"
+#include "x_canvas.h"
 
 namespace desktop_capture {
 
@@ -18,12 +17,12 @@ struct XArea {
   uint16_t height = 0;
 };
 
-// A small copy of a part of something that the X server draws: in memory that both see, where the
-// server can draw there.
+// Small copies of a part of something that the X server draws.
 class XPicture {
  public:
-  // `drawable` has the pixels of this visual.
-  XPicture(const XConnection& x, xcb_drawable_t drawable, xcb_visualid_t visual, const XArea& area);
+  // `drawable` has the pixels of this visual. They come by the best route unless told otherwise.
+  XPicture(const XConnection& x, xcb_drawable_t drawable, xcb_visualid_t visual, const XArea& area,
+           std::optional<PixelRoute> route = std::nullopt);
   ~XPicture();
   XPicture(const XPicture&) = delete;
   XPicture& operator=(const XPicture&) = delete;
@@ -33,16 +32,15 @@ class XPicture {
 
  private:
   void ScaleSource();
-  void ShareMemory();
-  size_t byte_count() const { return size_t(size_.width) * size_.height * 4; }
+  const XCanvas& FreeCanvas();
 
   const XConnection& x_;
   const XArea area_;
   const FittedSize size_;
   const xcb_render_picture_t source_;
-  const xcb_pixmap_t small_;
-  const xcb_render_picture_t small_picture_;
-  const uint8_t* shared_ = nullptr;  // The pixels of `small_`; null: they have to be sent.
+  const xcb_render_pictformat_t canvas_format_;
+  const PixelRoute route_;
+  std::vector<std::unique_ptr<XCanvas>> canvases_;
 };
 
 }  // namespace desktop_capture

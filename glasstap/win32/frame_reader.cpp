@@ -6,18 +6,17 @@ namespace desktop_capture {
 namespace {
 
 Frame FrameOf(const D3D11_MAPPED_SUBRESOURCE& mapped, const FittedSize& size) {
-  Frame frame{int32_t(size.width), int32_t(size.height), {}};
   const size_t row = size_t(size.width) * 4;
-  frame.pixels.resize(row * size.height);
+  channel::Bytes pixels(row * size.height);
   const auto* const source = static_cast<const uint8_t*>(mapped.pData);
   if (size.IsScaled()) {
-    ScaleFrame(source, mapped.RowPitch, size, frame.pixels.data());
-    return frame;
+    ScaleFrame(source, mapped.RowPitch, size, pixels.data());
+  } else {
+    for (size_t y = 0; y < size.height; ++y) {
+      std::memcpy(&pixels[y * row], source + y * mapped.RowPitch, row);
+    }
   }
-  for (size_t y = 0; y < size.height; ++y) {
-    std::memcpy(&frame.pixels[y * row], source + y * mapped.RowPitch, row);
-  }
-  return frame;
+  return {int32_t(size.width), int32_t(size.height), std::move(pixels)};
 }
 
 }  // namespace

@@ -26,6 +26,14 @@ typedef struct ChannelCallHandler {
   void (*call)(void* plugin, const uint8_t* bytes, size_t size, ChannelReply reply);
 } ChannelCallHandler;
 
+// An event of `size` bytes, those of a Value. `write` puts them where the application reads them:
+// some are pictures, which nobody wants to copy twice.
+typedef struct ChannelEvent {
+  const void* context;
+  size_t size;
+  void (*write)(const void* context, uint8_t* memory);
+} ChannelEvent;
+
 // Learns whether the application listens to a stream of events. A second `listen` without a
 // `cancel` is a new listener that takes the place of the first.
 typedef struct ChannelStreamHandler {
@@ -50,9 +58,8 @@ struct PluginRegistrar {
   void (*handle_stream)(PluginRegistrar* registrar, const char* channel,
                         ChannelStreamHandler handler);
 
-  // Sends the bytes of a Value to whoever listens.
-  void (*send_event)(PluginRegistrar* registrar, const char* channel, const uint8_t* bytes,
-                     size_t size);
+  // Tells whoever listens. Writes the event at once, or never when nobody does.
+  void (*send_event)(PluginRegistrar* registrar, const char* channel, ChannelEvent event);
 
   // Calls back on the main thread, once. From any thread. What is still due when the plug-in is
   // released never comes.

@@ -1,8 +1,19 @@
 #include "value.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace channel {
+
+SharedBytes::SharedBytes(Bytes bytes) {
+  const auto owner = std::make_shared<const Bytes>(std::move(bytes));
+  bytes_ = *owner;
+  owner_ = owner;
+}
+
+bool SharedBytes::operator==(const SharedBytes& other) const {
+  return std::ranges::equal(bytes_, other.bytes_);
+}
 
 // Not in the header: GCC would warn, wherever a value moves, of every kind that it isn't.
 Value::Value() = default;
@@ -31,10 +42,6 @@ const Value* Value::Find(std::string_view key) const {
   if (!map) return nullptr;
   const auto found = map->find(key);
   return found == map->end() ? nullptr : &found->second;
-}
-
-Value* Value::Find(std::string_view key) {
-  return const_cast<Value*>(std::as_const(*this).Find(key));
 }
 
 bool Value::operator==(const Value& other) const { return kind_ == other.kind_; }

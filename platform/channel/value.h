@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -16,11 +18,33 @@ using Bytes = std::vector<uint8_t>;
 using List = std::vector<Value>;
 using Map = std::map<std::string, Value, std::less<>>;
 
+// Bytes that nobody changes, kept for as long as there is a copy of this: pictures are too large to
+// be copied at each step of their way.
+class SharedBytes {
+ public:
+  SharedBytes() = default;
+  SharedBytes(Bytes bytes);
+  // Some of those that `owner` keeps.
+  SharedBytes(std::shared_ptr<const void> owner, std::span<const uint8_t> bytes)
+      : owner_(std::move(owner)), bytes_(bytes) {}
+
+  const uint8_t* data() const { return bytes_.data(); }
+  size_t size() const { return bytes_.size(); }
+  const uint8_t* begin() const { return data(); }
+  const uint8_t* end() const { return data() + size(); }
+
+  bool operator==(const SharedBytes& other) const;
+
+ private:
+  std::shared_ptr<const void> owner_;
+  std::span<const uint8_t> bytes_;
+};
+
 // One of the nine kinds. A 32-bit and a 64-bit integer differ, also when they are equal in number.
 class Value {
  public:
-  using Kinds =
-      std::variant<std::monostate, bool, int32_t, int64_t, double, std::string, Bytes, List, Map>;
+  using Kinds = std::variant<std::monostate, bool, int32_t, int64_t, double, std::string,
+                             SharedBytes, List, Map>;
 
   Value();
   Value(bool value) : kind_(value) {}
@@ -29,7 +53,8 @@ class Value {
   Value(double value) : kind_(value) {}
   Value(const char* value) : kind_(std::string(value)) {}
   Value(std::string value) : kind_(std::move(value)) {}
-  Value(Bytes value) : kind_(std::move(value)) {}
+  Value(Bytes value) : Value(SharedBytes(std::move(value))) {}
+  Value(SharedBytes value) : kind_(std::move(value)) {}
   Value(List value);
   Value(Map value);
   Value(const Value&);
@@ -44,10 +69,6 @@ class Value {
   const Kind* As() const {
     return std::get_if<Kind>(&kind_);
   }
-  template <typename Kind>
-  Kind* As() {
-    return std::get_if<Kind>(&kind_);
-  }
 
   // Either integer kind.
   std::optional<int64_t> AsInteger() const;
@@ -56,7 +77,6 @@ class Value {
 
   // The value of this key; null when there is none or this is no map.
   const Value* Find(std::string_view key) const;
-  Value* Find(std::string_view key);
 
   bool operator==(const Value& other) const;
 

@@ -15,24 +15,37 @@ enum ReplyKind : uint8_t { kResult, kError, kNotImplemented };
 
 class Writer {
  public:
-  explicit Writer(Bytes memory = {}) : bytes_(std::move(memory)) { bytes_.clear(); }
+  // Without memory it only counts.
+  explicit Writer(uint8_t* memory = nullptr) : memory_(memory) {}
+
+  size_t size() const { return size_; }
 
   void Write(const Value& value) {
-    bytes_.push_back(uint8_t(value.kind().index()));
+    Add(uint8_t(value.kind().index()));
     std::visit([this](const auto& content) { Add(content); }, value.kind());
   }
-  void AddByte(uint8_t byte) { bytes_.push_back(byte); }
-  Bytes Take() { return std::move(bytes_); }
+  void Write(const MethodCall& call) {
+    Write(Value(call.method));
+    Write(call.arguments);
+  }
+  void Write(const MethodReply& reply) {
+    Add(uint8_t(reply.index()));
+    if (const auto* const result = std::get_if<Value>(&reply)) Write(*result);
+    if (const auto* const error = std::get_if<MethodError>(&reply)) {
+      Write(Value(error->code));
+      Write(Value(error->message));
+      Write(error->details);
+    }
+  }
 
  private:
   void Add(std::monostate) {}
-  void Add(bool value) { AddByte(value); }
   template <typename Number>
   void Add(Number value) requires std::is_arithmetic_v<Number> {
     AddRaw(&value, sizeof value);
   }
   void Add(const std::string& text) { AddCounted(text.data(), text.size()); }
-  void Add(const Bytes& bytes) { AddCounted(bytes.data(), bytes.size()); }
+  void Add(const SharedBytes& bytes) { AddCounted(bytes.data(), bytes.size()); }
   void Add(const List& list) {
     Add(uint32_t(list.size()));
     for (const Value& value : list) Write(value);
@@ -50,17 +63,35 @@ class Writer {
     AddRaw(data, size);
   }
   void AddRaw(const void* data, size_t size) {
-    const auto* const first = static_cast<const uint8_t*>(data);
-    bytes_.insert(bytes_.end(), first, first + size);
+    if (memory_ && size > 0) std::memcpy(memory_ + size_, data, size);
+    size_ += size;
   }
 
-  Bytes bytes_;
+  uint8_t* const memory_;
+  size_t size_ = 0;
 };
+
+template <typename Message>
+size_t SizeOf(const Message& message) {
+  Writer counter;
+  counter.Write(message);
+  return counter.size();
+}
+
+template <typename Message>
+Bytes Written(const Message& message) {
+  Bytes bytes(SizeOf(message));
+  Writer(bytes.data()).Write(message);
+  return bytes;
+}
 
 // Reads on after a mistake, too, but then `Finish` says so.
 class Reader {
  public:
-  explicit Reader(std::span<const uint8_t> bytes) : rest_(bytes) {}
+  explicit Reader(std::shared_ptr<const Bytes> message)
+      : message_(std::move(message)), rest_(*message_) {}
+  explicit Reader(std::span<const uint8_t> bytes)
+      : Reader(std::make_shared<const Bytes>(bytes.begin(), bytes.end())) {}
 
   Value ReadValue() { return ReadValue(0); }
   uint8_t ReadByte() { return ReadNumber<uint8_t>(); }
@@ -83,10 +114,8 @@ class Reader {
         return ReadNumber<double>();
       case 5:
         return ReadText();
-      case 6: {
-        const auto bytes = Take(ReadNumber<uint32_t>());
-        return Bytes(bytes.begin(), bytes.end());
-      }
+      case 6:
+        return SharedBytes(message_, Take(ReadNumber<uint32_t>()));
       case 7:
         return ReadList(depth);
       case 8:
@@ -147,6 +176,7 @@ class Reader {
     return {};
   }
 
+  const std::shared_ptr<const Bytes> message_;
   std::span<const uint8_t> rest_;
   bool sound_ = true;
 };
@@ -158,35 +188,25 @@ std::optional<std::string> TextOf(const Value& value) {
 
 }  // namespace
 
-Bytes ToBytes(const Value& value, Bytes memory) {
-  Writer writer(std::move(memory));
-  writer.Write(value);
-  return writer.Take();
+Bytes ToBytes(const Value& value) { return Written(value); }
+Bytes ToBytes(const MethodCall& call) { return Written(call); }
+Bytes ToBytes(const MethodReply& reply) { return Written(reply); }
+
+void SendEvent(PluginRegistrar* registrar, const char* channel, const Value& event) {
+  const auto write = [](const void* event, uint8_t* memory) {
+    Writer(memory).Write(*static_cast<const Value*>(event));
+  };
+  registrar->send_event(registrar, channel, {&event, SizeOf(event), write});
 }
 
-Bytes ToBytes(const MethodCall& call) {
-  Writer writer;
-  writer.Write(call.method);
-  writer.Write(call.arguments);
-  return writer.Take();
-}
-
-Bytes ToBytes(const MethodReply& reply) {
-  Writer writer;
-  writer.AddByte(uint8_t(reply.index()));
-  if (const auto* const result = std::get_if<Value>(&reply)) writer.Write(*result);
-  if (const auto* const error = std::get_if<MethodError>(&reply)) {
-    writer.Write(error->code);
-    writer.Write(error->message);
-    writer.Write(error->details);
-  }
-  return writer.Take();
+std::optional<Value> ValueFromBytes(std::shared_ptr<const Bytes> bytes) {
+  Reader reader(std::move(bytes));
+  Value value = reader.ReadValue();
+  return reader.Finish() ? std::optional(std::move(value)) : std::nullopt;
 }
 
 std::optional<Value> ValueFromBytes(std::span<const uint8_t> bytes) {
-  Reader reader(bytes);
-  Value value = reader.ReadValue();
-  return reader.Finish() ? std::optional(std::move(value)) : std::nullopt;
+  return ValueFromBytes(std::make_shared<const Bytes>(bytes.begin(), bytes.end()));
 }
 
 std::optional<MethodCall> MethodCallFromBytes(std::span<const uint8_t> bytes) {

@@ -44,11 +44,11 @@ struct FakeFrames final : FrameGrabber {
   // A picture of one colour, 0xFFRRGGBB. False when it wasn't wanted.
   bool Show(uint32_t color, int32_t width = 3, int32_t height = 3) {
     if (!receiver->WantsFrame()) return false;
-    Frame frame{width, height, {}};
+    channel::Bytes pixels;
     for (int32_t i = 0; i < width * height; ++i) {
-      for (int shift = 0; shift < 32; shift += 8) frame.pixels.push_back(uint8_t(color >> shift));
+      for (int shift = 0; shift < 32; shift += 8) pixels.push_back(uint8_t(color >> shift));
     }
-    receiver->OnFrame(std::move(frame));
+    receiver->OnFrame({width, height, std::move(pixels)});
     return true;
   }
 };

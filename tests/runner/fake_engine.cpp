@@ -98,7 +98,7 @@ void OfferRegistrar(Engine* engine) {
     Note("events " + std::string(channel));
     Of(self).plugin = handler;
   };
-  engine->send_event = [](PluginRegistrar*, const char*, const uint8_t*, size_t) {};
+  engine->send_event = [](PluginRegistrar*, const char*, ChannelEvent) {};
   engine->call_later = [](PluginRegistrar*, int32_t, void (*)(void*), void*) {};
   engine->view_window = [](PluginRegistrar* self) { return Of(self).view; };
   engine->handle_messages = [](PluginRegistrar* self, WindowMessageHandler handler) {

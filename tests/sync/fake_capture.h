@@ -21,8 +21,7 @@ class FakeCapture {
   }
 
   void send(const channel::Map& event) {
-    const auto bytes = channel::ToBytes(channel::Value(event));
-    registrar_->send_event(registrar_, kEvents, bytes.data(), bytes.size());
+    channel::SendEvent(registrar_, kEvents, event);
   }
 
   // A picture of one colour.

@@ -5,8 +5,10 @@
 //   processor: 6 % of one core
 #include <benchmark/benchmark.h>
 
+#include <QEventLoop>
 #include <QGuiApplication>
 #include <QRandomGenerator>
+#include <QTimer>
 #include <ctime>
 
 #include "filled_window.h"
@@ -25,6 +27,13 @@ constexpr double kFrameSeconds = 0.033;
 
 double secondsSince(Time start) {
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+// QTest::qWait looks a hundred times a second, which would count as ours.
+void rest(int milliseconds) {
+  QEventLoop loop;
+  QTimer::singleShot(milliseconds, Qt::PreciseTimer, &loop, &QEventLoop::quit);
+  loop.exec();
 }
 
 void follow(benchmark::State& state, SyncMode mode) {
@@ -61,7 +70,7 @@ void follow(benchmark::State& state, SyncMode mode) {
     while (!hasArrived()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     delays.push_back(secondsSince(flip));
     state.SetIterationTime(delays.back());
-    QTest::qWait(300 + int(QRandomGenerator::global()->bounded(100)));
+    rest(300 + int(QRandomGenerator::global()->bounded(100)));
   }
   const double seconds = secondsSince(start);
   std::sort(delays.begin(), delays.end());

@@ -23,18 +23,23 @@ struct Frame {
 // Compression leaves a black bar not quite black: a channel of 10 is the first that counts.
 bool HasContent(const uint8_t* pixel) { return pixel[0] > 9 || pixel[1] > 9 || pixel[2] > 9; }
 
-// The same for two neighbours at once, which makes a black frame cheap. The seven low bits of a
-// channel plus 118 carry into the eighth from 10 on; alpha is masked out.
-bool PairHasContent(const uint8_t* pixels) {
-  uint64_t pair;
-  std::memcpy(&pair, pixels, sizeof pair);
-  return (((pair & 0x007f7f7f007f7f7f) + 0x0076767600767676) | pair) & 0x0080808000808080;
+// The same for that many neighbours at once, which makes a black frame cheap. The seven low bits of
+// a channel plus 118 carry into the eighth from 10 on; alpha is masked out.
+constexpr uint32_t kBlock = 16;
+bool BlockHasContent(const uint8_t* pixels) {
+  uint32_t carries = 0;
+  for (uint32_t i = 0; i < kBlock; ++i) {
+    uint32_t pixel;
+    std::memcpy(&pixel, pixels + 4 * i, sizeof pixel);
+    carries |= ((pixel & 0x7f7f7f) + 0x767676) | pixel;
+  }
+  return carries & 0x808080;
 }
 
 // How many of the first `count` pixels are dark before one with content comes.
 uint32_t DarkFromStart(const uint8_t* row, uint32_t count) {
   uint32_t dark = 0;
-  while (dark + 2 <= count && !PairHasContent(row + 4ull * dark)) dark += 2;
+  while (dark + kBlock <= count && !BlockHasContent(row + 4ull * dark)) dark += kBlock;
   while (dark < count && !HasContent(row + 4ull * dark)) ++dark;
   return dark;
 }
@@ -42,7 +47,7 @@ uint32_t DarkFromStart(const uint8_t* row, uint32_t count) {
 // The same backwards from `end`, the first byte behind the row's last pixel.
 uint32_t DarkFromEnd(const uint8_t* end, uint32_t count) {
   uint32_t dark = 0;
-  while (dark + 2 <= count && !PairHasContent(end - 4ull * (dark + 2))) dark += 2;
+  while (dark + kBlock <= count && !BlockHasContent(end - 4ull * (dark + kBlock))) dark += kBlock;
   while (dark < count && !HasContent(end - 4ull * (dark + 1))) ++dark;
   return dark;
 }

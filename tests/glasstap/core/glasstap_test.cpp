@@ -114,7 +114,7 @@ TEST_F(GlasstapTest, TellsWhatItSees) {
   EXPECT_EQ(LastEvent("hueVideoWidth"), Value(4));
   EXPECT_EQ(LastEvent("hueVideoHeight"), Value(3));
   EXPECT_EQ(LastEvent("hueVideoBytesPerRow"), Value(16));
-  EXPECT_EQ(LastEvent("hueVideoFrame").As<channel::Bytes>()->size(), 48u);
+  EXPECT_EQ(LastEvent("hueVideoFrame").As<channel::SharedBytes>()->size(), 48u);
   EXPECT_EQ(
       LastEvent("screenColorField"),
       Value(Map{
@@ -130,8 +130,8 @@ TEST_F(GlasstapTest, TellsItThirtyTimesASecondAtMost) {
   ASSERT_EQ(events_.size(), 1u);
 
   clock_.Advance(5ms);
-  frames_->receiver->OnFrame({1, 1, {0, 0, 0, 0}});
-  frames_->receiver->OnFrame({1, 1, {0, 0, 0, 0}});
+  frames_->receiver->OnFrame({1, 1, channel::Bytes(4)});
+  frames_->receiver->OnFrame({1, 1, channel::Bytes(4)});
   EXPECT_EQ(main_thread_->posts, 1) << "Both wait for one event";
   main_thread_->ServePosts();
   EXPECT_EQ(events_.size(), 1u);

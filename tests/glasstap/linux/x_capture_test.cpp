@@ -11,6 +11,7 @@
 #include "source_maps.h"
 #include "x_connection.h"
 #include "x_frame_grabber.h"
+#include "x_picture.h"
 #include "x_source_list.h"
 
 namespace desktop_capture {
@@ -100,6 +101,23 @@ TEST_F(XCapture, SeesACoveredWindowWhateverItsSize) {
   EXPECT_TRUE(receiver.Sees(1, 1, one_pixel));
   window.Close();
   EXPECT_TRUE(receiver.SeesTheEnd());
+}
+
+TEST_F(XCapture, GetsTheSamePictureByEveryRoute) {
+  const XConnection x;
+  FilledWindow window(kOrange, 0, 0, 900, 300);
+  for (const PixelRoute route : {PixelRoute::kDrawnIntoSharedMemory,
+                                 PixelRoute::kCopiedIntoSharedMemory, PixelRoute::kSent}) {
+    XPicture picture(x, window.id(), x.screen().root_visual, {0, 0, 900, 300}, route);
+    window.Fill(kOrange);
+    const auto orange = picture.Fetch();
+    window.Fill(kBlue);
+    const auto blue = picture.Fetch();
+    ASSERT_TRUE(orange && blue) << int(route);
+    EXPECT_EQ(ColorFieldOf(blue->pixels, blue->width, blue->height)[4], kBlue) << int(route);
+    EXPECT_EQ(ColorFieldOf(orange->pixels, orange->width, orange->height)[4], kOrange)
+        << "A picture stays as it was: " << int(route);
+  }
 }
 
 // As some containers run them.

@@ -43,7 +43,7 @@ class Receiver final : public FrameGrabber::Receiver {
 };
 
 uint32_t ColorOf(const Frame& frame) {
-  const uint8_t* const last = &*frame.pixels.end() - 4;
+  const uint8_t* const last = frame.pixels.end() - 4;
   return uint32_t(last[0] | last[1] << 8 | last[2] << 16) | uint32_t(last[3]) << 24;
 }
 

@@ -27,8 +27,10 @@ class Program : public PluginRegistrar {
     handle_stream = [](PluginRegistrar* self, const char*, ChannelStreamHandler handler) {
       static_cast<Program*>(self)->stream_ = handler;
     };
-    send_event = [](PluginRegistrar* self, const char*, const uint8_t* bytes, size_t size) {
-      static_cast<Program*>(self)->events.push_back(*channel::ValueFromBytes({bytes, size}));
+    send_event = [](PluginRegistrar* self, const char*, ChannelEvent event) {
+      channel::Bytes bytes(event.size);
+      event.write(event.context, bytes.data());
+      static_cast<Program*>(self)->events.push_back(*channel::ValueFromBytes(bytes));
     };
     view_window = [](PluginRegistrar* self) -> void* { return static_cast<Program*>(self)->view_; };
     handle_messages = [](PluginRegistrar* self, WindowMessageHandler handler) {
