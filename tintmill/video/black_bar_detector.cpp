@@ -20,15 +20,13 @@ struct Frame {
   const uint8_t* Row(uint32_t y) const { return pixels + stride * y; }
 };
 
-// Compression leaves a black bar not quite black: a channel of 10 is the first that counts.
-bool HasContent(const uint8_t* pixel) { return pixel[0] > 9 || pixel[1] > 9 || pixel[2] > 9; }
-
-// The same for that many neighbours at once, which makes a black frame cheap. The seven low bits of
-// a channel plus 118 carry into the eighth from 10 on; alpha is masked out.
-constexpr uint32_t kBlock = 16;
-bool BlockHasContent(const uint8_t* pixels) {
+// Compression leaves a black bar not quite black: a channel of 10 is the first that counts. The seven
+// low bits of a channel plus 118 carry into the eighth from 10 on; alpha is masked out. To look at
+// many neighbours at once makes a black frame cheap.
+template <uint32_t kPixels>
+bool HaveContent(const uint8_t* pixels) {
   uint32_t carries = 0;
-  for (uint32_t i = 0; i < kBlock; ++i) {
+  for (uint32_t i = 0; i < kPixels; ++i) {
     uint32_t pixel;
     std::memcpy(&pixel, pixels + 4 * i, sizeof pixel);
     carries |= ((pixel & 0x7f7f7f) + 0x767676) | pixel;
@@ -39,16 +37,18 @@ bool BlockHasContent(const uint8_t* pixels) {
 // How many of the first `count` pixels are dark before one with content comes.
 uint32_t DarkFromStart(const uint8_t* row, uint32_t count) {
   uint32_t dark = 0;
-  while (dark + kBlock <= count && !BlockHasContent(row + 4ull * dark)) dark += kBlock;
-  while (dark < count && !HasContent(row + 4ull * dark)) ++dark;
+  while (dark + 32 <= count && !HaveContent<32>(row + 4ull * dark)) dark += 32;
+  while (dark + 4 <= count && !HaveContent<4>(row + 4ull * dark)) dark += 4;
+  while (dark < count && !HaveContent<1>(row + 4ull * dark)) ++dark;
   return dark;
 }
 
 // The same backwards from `end`, the first byte behind the row's last pixel.
 uint32_t DarkFromEnd(const uint8_t* end, uint32_t count) {
   uint32_t dark = 0;
-  while (dark + kBlock <= count && !BlockHasContent(end - 4ull * (dark + kBlock))) dark += kBlock;
-  while (dark < count && !HasContent(end - 4ull * (dark + 1))) ++dark;
+  while (dark + 32 <= count && !HaveContent<32>(end - 4ull * (dark + 32))) dark += 32;
+  while (dark + 4 <= count && !HaveContent<4>(end - 4ull * (dark + 4))) dark += 4;
+  while (dark < count && !HaveContent<1>(end - 4ull * (dark + 1))) ++dark;
   return dark;
 }
 
