@@ -80,6 +80,7 @@ void SyncFrameProcessor::stop() {
   writer_.stop();
   newest_.reset();
   waiting_.reset();
+  shownOn_.reset();
   lastRhythm_ = lastPicture_ = lastAudio_ = 0;
 }
 
@@ -154,17 +155,19 @@ void SyncFrameProcessor::tick() {
   const Clock::Milliseconds now = clock_.elapsed();
   const bool isInStep = now - due_ < kInterval;
   due_ = (isInStep ? due_ : now) + kInterval;
-  if (newest_->processedFrames > lastPicture_) pictureCame_ = now;
-  showPicture(*newest_);
+  // A still picture is also new to a light that has come back, and to all at another brightness.
+  Stage stage = stage_();
+  if (newest_->processedFrames > lastPicture_ || stage != shownOn_) freshSince_ = now;
+  showPicture(*newest_, stage);
+  shownOn_ = std::move(stage);
   if (isPictureFresh()) tick_.start(due_ + kGrace - now, [this] { tick(); });
 }
 
 bool SyncFrameProcessor::isPictureFresh() const {
-  return clock_.elapsed() - pictureCame_ < kAfterglow;
+  return clock_.elapsed() - freshSince_ < kAfterglow;
 }
 
-void SyncFrameProcessor::showPicture(const CaptureSyncState& state) {
-  const Stage stage = stage_();
+void SyncFrameProcessor::showPicture(const CaptureSyncState& state, const Stage& stage) {
   const auto picture = nextPicture(state, stage);
   const auto isBusy = [this](const auto& light) { return writer_.isBusy(*light); };
   if (!picture || std::all_of(stage.lights.begin(), stage.lights.end(), isBusy)) return;

@@ -22,6 +22,7 @@ class SyncFrameProcessor {
     SpatialLayoutRecord layout;
     double brightness = 1;     // 0..1, for games and films.
     bool followsAudio = true;  // The same.
+    bool operator==(const Stage&) const = default;
   };
   // What the lights show, for the page.
   struct Preview {
@@ -54,7 +55,7 @@ class SyncFrameProcessor {
 
   void tickWhenDue();
   void tick();
-  void showPicture(const CaptureSyncState& state);
+  void showPicture(const CaptureSyncState& state, const Stage& stage);
   std::optional<Picture> nextPicture(const CaptureSyncState& state, const Stage& stage);
   std::vector<RenderFixtureColor> render(const Picture& picture, const Stage& stage);
   bool isPictureFresh() const;
@@ -75,7 +76,8 @@ class SyncFrameProcessor {
   Timer tick_;
   Clock::Milliseconds due_{0};  // No picture is shown before.
   std::optional<CaptureSyncState> newest_;
-  Clock::Milliseconds pictureCame_{0};
+  Clock::Milliseconds freshSince_{0};  // When the picture became new to the lights.
+  std::optional<Stage> shownOn_;
   qint64 lastPicture_ = 0;  // By number.
   qint64 lastAudio_ = 0;
   std::optional<Picture> waiting_;  // Films are shown one picture late.

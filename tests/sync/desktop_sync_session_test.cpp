@@ -119,6 +119,24 @@ TEST_F(DesktopSyncSessionTest, AStillPictureArrivesWhole) {
   }
 }
 
+// While nothing moves there are events without pictures, because of the sound.
+TEST_F(DesktopSyncSessionTest, AStillPictureFollowsTheBrightness) {
+  const auto session = sessionWith({kStrip}, SyncMode::Video);
+  start(*session);
+  const auto rest = [&](Clock::Milliseconds time) {
+    for (auto passed = 0ms; passed < time; passed += 33ms) {
+      capture.send({{"isCapturing", true}, {"processedFrames", capture.frames}});
+      stepped().advance(33ms);
+    }
+  };
+  showFor(99ms, gray(255));
+  rest(2s);
+  EXPECT_EQ(heard[kStrip].last(), white(255));
+  session->setMaxBrightness(0.5);
+  rest(1s);
+  EXPECT_EQ(heard[kStrip].last(), white(128));
+}
+
 TEST_F(DesktopSyncSessionTest, ThirtyPicturesASecondArriveThoughNoneIsOnTime) {
   const auto session = sessionWith({kStrip}, SyncMode::Game);
   start(*session);
