@@ -1,6 +1,7 @@
 #include "ble_adapter.h"
 
 #include <QRegularExpression>
+#include <cctype>
 
 #include "enum_names.h"
 
@@ -12,6 +13,19 @@ QString exceptionText(AdapterErrorType type, const QString& message, const QStri
   const QString device =
       deviceId.isEmpty() ? QString() : QStringLiteral(" (device: %1)").arg(deviceId);
   return QStringLiteral("AdapterException: %1%2 [type: %3]").arg(message, device, enumText(type));
+}
+
+// Six pairs of digits, which begin so far from each other. Asked several times for each packet, for
+// which a regular expression is too slow.
+bool isAddress(const QString& id, int distance) {
+  if (id.size() != 5 * distance + 2) return false;
+  for (int i = 0; i < id.size(); ++i) {
+    const QChar c = id[i];
+    const bool isSound =
+        i % distance == 2 ? c == u':' || c == u'-' : std::isxdigit(uchar(c.toLatin1()));
+    if (!isSound) return false;
+  }
+  return true;
 }
 
 }  // namespace
@@ -58,12 +72,9 @@ QString AdapterConnectionStateUpdate::toString() const {
 }
 
 QString normalizeBleDeviceId(const QString& deviceId) {
-  static const QRegularExpression separated(
-      QStringLiteral("^([0-9A-Fa-f]{2}[:-]){5}[0-9A-Fa-f]{2}\\z"));
-  static const QRegularExpression bare(QStringLiteral("^[0-9A-Fa-f]{12}\\z"));
   QString id = deviceId.trimmed();
-  if (separated.match(id).hasMatch()) return id.replace(u'-', u':');
-  if (bare.match(id).hasMatch()) {
+  if (isAddress(id, 3)) return id.replace(u'-', u':');
+  if (isAddress(id, 2)) {
     for (int place = 10; place > 0; place -= 2) id.insert(place, u':');
   }
   return id;

@@ -13,6 +13,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr Clock::Milliseconds kInterval = 33ms;
+constexpr Clock::Milliseconds kEarly = 5ms;
 // How long to wait for the next picture before the last is shown again: they come a little early
 // and a little late.
 constexpr Clock::Milliseconds kGrace = 16ms;
@@ -144,10 +145,10 @@ SyncFrameProcessor::Segments SyncFrameProcessor::rhythmOf(const CaptureSyncState
 // ---- Games and films
 
 // Steps of a fixed length, rather than pauses: so a picture that comes a moment late delays none
-// after it. One that comes when nothing is due is shown at once.
+// after it. One that comes when nothing is due, or almost, is shown at once.
 void SyncFrameProcessor::tickWhenDue() {
   const Clock::Milliseconds wait = due_ - clock_.elapsed();
-  if (wait <= 0ms) return tick();
+  if (wait <= kEarly) return tick();
   tick_.start(wait, [this] { tick(); });
 }
 
