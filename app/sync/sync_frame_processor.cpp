@@ -46,8 +46,8 @@ std::vector<Output> outputsFor(const BleDevice& light, const std::vector<Output>
   return own;
 }
 
-std::vector<RenderFixture> fixturesOf(const SyncFrameProcessor::Stage& stage) {
-  std::vector<RenderFixture> fixtures;
+void placeFixtures(const SyncFrameProcessor::Stage& stage, std::vector<RenderFixture>& fixtures) {
+  fixtures.clear();
   for (int index = 0; index < stage.lights.size(); ++index) {
     const BleDevice& light = *stage.lights[index];
     const int count = segmentCountOf(light);
@@ -55,7 +55,6 @@ std::vector<RenderFixture> fixturesOf(const SyncFrameProcessor::Stage& stage) {
       fixtures.push_back({.id = {}, .x = place.x, .y = place.y, .z = place.z});
     }
   }
-  return fixtures;
 }
 
 }  // namespace
@@ -216,10 +215,10 @@ std::vector<RenderFixtureColor> SyncFrameProcessor::render(const Picture& pictur
   const GraphicsAudioLevels sound{1, 1, float(picture.audioLeft), float(picture.audioRight),
                                   picture.audioCapturedAtNs};
   const bool hasSound = stage.followsAudio && picture.audioCapturedAtNs > 0;
-  const auto fixtures = fixturesOf(stage);
+  placeFixtures(stage, fixtures_);
   return stage.mode == SyncMode::Game
-             ? renderer_.renderGame(pixels, fixtures, hasSound ? &sound : nullptr)
-             : renderer_.renderVideo(pixels, fixtures, hasSound ? &sound : nullptr);
+             ? renderer_.renderGame(pixels, fixtures_, hasSound ? &sound : nullptr)
+             : renderer_.renderVideo(pixels, fixtures_, hasSound ? &sound : nullptr);
 }
 
 bool SyncFrameProcessor::mayWrite(const BleDevice& light, qsizetype lightCount) const {

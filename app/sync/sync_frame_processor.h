@@ -80,5 +80,6 @@ class SyncFrameProcessor {
   std::optional<Stage> shownOn_;
   qint64 lastPicture_ = 0;  // By number.
   qint64 lastAudio_ = 0;
-  std::optional<Picture> waiting_;  // Films are shown one picture late.
+  std::optional<Picture> waiting_;       // Films are shown one picture late.
+  std::vector<RenderFixture> fixtures_;  // Filled anew for each picture.
 };
