@@ -4,6 +4,14 @@
 
 #include "clock.h"
 
+namespace {
+
+QDateTime midnightAfter(const QDateTime& time) {
+  return {time.date().addDays(1), {0, 0}, Qt::OffsetFromUTC, time.offsetFromUtc()};
+}
+
+}  // namespace
+
 EnergyMeter::EnergyMeter(Clock& clock) : clock_(clock), since_(clock.timestamp()) {}
 
 void EnergyMeter::draw(double watts) {
@@ -25,14 +33,6 @@ void EnergyMeter::remember(const QMap<QDate, double>& days) {
   days_ = days;
   since_ = clock_.timestamp();
 }
-
-namespace {
-
-QDateTime midnightAfter(const QDateTime& time) {
-  return {time.date().addDays(1), {0, 0}, Qt::OffsetFromUTC, time.offsetFromUtc()};
-}
-
-}  // namespace
 
 QMap<QDate, double> EnergyMeter::usedByDay() const {
   constexpr double kMillisecondsPerKilowattHour = 3.6e9;

@@ -112,11 +112,10 @@ std::optional<CapturedVideoFrame> CaptureEventReader::frameOf(const Value& event
     const bool isSame = state.isCapturing && state.processedFrames == lastProcessedFrames_;
     return isSame ? lastFrame_ : std::nullopt;
   }
-  const CapturedVideoFrame frame{
-      .pixels = *pixels,
-      .width = smallIn(event, "hueVideoWidth"),
-      .height = smallIn(event, "hueVideoHeight"),
-      .bytesPerRow = smallIn(event, "hueVideoBytesPerRow"),
-      .capturedAtMs = wholeIn(event, "hueVideoCapturedAtMs")};
+  const CapturedVideoFrame frame{.pixels = *pixels,
+                                 .width = smallIn(event, "hueVideoWidth"),
+                                 .height = smallIn(event, "hueVideoHeight"),
+                                 .bytesPerRow = smallIn(event, "hueVideoBytesPerRow"),
+                                 .capturedAtMs = wholeIn(event, "hueVideoCapturedAtMs")};
   return frame.isValid() ? std::optional(frame) : std::nullopt;
 }

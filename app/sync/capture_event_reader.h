@@ -11,7 +11,8 @@ class CaptureEventReader {
   CaptureSyncState read(const channel::Value& event);
 
  private:
-  std::optional<CapturedVideoFrame> frameOf(const channel::Value& event, const CaptureSyncState& state);
+  std::optional<CapturedVideoFrame> frameOf(const channel::Value& event,
+                                            const CaptureSyncState& state);
 
   std::optional<CapturedVideoFrame> lastFrame_;
   std::optional<qint64> lastProcessedFrames_;

@@ -13,6 +13,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr Clock::Milliseconds kInterval = 33ms;
+// A picture that comes so little before its step is shown at once.
 constexpr Clock::Milliseconds kEarly = 5ms;
 // How long to wait for the next picture before the last is shown again: they come a little early
 // and a little late.
@@ -144,7 +145,7 @@ SyncFrameProcessor::Segments SyncFrameProcessor::rhythmOf(const CaptureSyncState
 // ---- Games and films
 
 // Steps of a fixed length, rather than pauses: so a picture that comes a moment late delays none
-// after it. One that comes when nothing is due, or almost, is shown at once.
+// after it. One that comes when nothing is due is shown at once.
 void SyncFrameProcessor::tickWhenDue() {
   const Clock::Milliseconds wait = due_ - clock_.elapsed();
   if (wait <= kEarly) return tick();

@@ -30,7 +30,7 @@ class XCanvas {
   XCanvas(const XCanvas&) = delete;
   XCanvas& operator=(const XCanvas&) = delete;
 
-  // Someone still looks at the last pixels: to draw would change them under his eyes.
+  // Someone still has the last pixels: to draw would change them.
   bool IsHeld() const { return memory_.use_count() > 1; }
 
   // Draws the source, from its corner on, and hands out the pixels. Nothing when the server

@@ -20,9 +20,7 @@ class FakeCapture {
     registrar_->handle_stream(registrar_, kEvents, {this, ignore, ignore, ignore});
   }
 
-  void send(const channel::Map& event) {
-    channel::SendEvent(registrar_, kEvents, event);
-  }
+  void send(const channel::Map& event) { channel::SendEvent(registrar_, kEvents, event); }
 
   // A picture of one colour.
   void show(QRgb color) {

@@ -20,9 +20,9 @@ struct Frame {
   const uint8_t* Row(uint32_t y) const { return pixels + stride * y; }
 };
 
-// Compression leaves a black bar not quite black: a channel of 10 is the first that counts. The seven
-// low bits of a channel plus 118 carry into the eighth from 10 on; alpha is masked out. To look at
-// many neighbours at once makes a black frame cheap.
+// Compression leaves a black bar not quite black: a channel of 10 is the first that counts. The
+// seven low bits of a channel plus 118 carry into the eighth from 10 on; alpha is masked out. To
+// look at many neighbours at once makes a black frame cheap.
 template <uint32_t kPixels>
 bool HaveContent(const uint8_t* pixels) {
   uint32_t carries = 0;
