@@ -18,7 +18,10 @@ LightMemory::LightMemory(const QString& path, Clock& clock, SimulatedBlePlugin& 
     : path_(path), lights_(lights), saving_(clock) {
   load();
   for (const auto& light : lights_.lights()) {
-    connect(light.get(), &SimulatedLight::bytesTravelled, this, [this] {
+    connect(light.get(), &SimulatedLight::bytesTravelled, this, [this](bool, auto& bytes) {
+      // Thirty times a second, and nothing that a light remembers.
+      const auto frame = LightFrame::open(bytes);
+      if (frame && frame->command == light_command::MusicFrame) return;
       if (!saving_.isActive()) saving_.start(1s, [this] { save(); });
     });
   }
