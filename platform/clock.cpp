@@ -24,6 +24,10 @@ QFuture<void> Clock::wait(Milliseconds delay) {
   return due.future();
 }
 
+Agenda::~Agenda() {
+  while (size() > 0) takeNext();
+}
+
 uint64_t Agenda::add(Milliseconds due, std::function<void()> action) {
   const uint64_t id = ++lastId_;
   actions_.emplace(std::pair(due, id), std::move(action));
@@ -31,7 +35,9 @@ uint64_t Agenda::add(Milliseconds due, std::function<void()> action) {
 }
 
 void Agenda::remove(uint64_t id) {
-  std::erase_if(actions_, [id](const auto& entry) { return entry.first.second == id; });
+  const auto found = std::find_if(actions_.begin(), actions_.end(),
+                                  [id](const auto& entry) { return entry.first.second == id; });
+  if (found != actions_.end()) actions_.extract(found);
 }
 
 std::function<void()> Agenda::takeNext() {

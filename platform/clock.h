@@ -44,10 +44,16 @@ class Clock {
   Milliseconds whenAsked_{0};
 };
 
-// What a clock has to run, by time, then by order of scheduling.
+// What a clock has to run, by time, then by order of scheduling. An action that goes, run or not,
+// may take others with it: it often owns the timers that asked for them.
 class Agenda {
  public:
   using Milliseconds = Clock::Milliseconds;
+
+  Agenda() = default;
+  ~Agenda();
+  Agenda(const Agenda&) = delete;
+  Agenda& operator=(const Agenda&) = delete;
 
   uint64_t add(Milliseconds due, std::function<void()> action);
   void remove(uint64_t id);

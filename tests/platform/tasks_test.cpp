@@ -146,6 +146,20 @@ TEST(Shared, RunsOnceForManyAndAgainAfterAFailure) {
   EXPECT_EQ(load.get().result(), 2) << "a success is kept";
 }
 
+TEST(Agenda, AnActionTakesOthersWithIt) {
+  SteppedClock clock;
+  const auto schedulePair = [&clock] {
+    const auto owned = std::make_shared<Timer>(clock);
+    const uint64_t owner = clock.schedule(5ms, [owned] {});
+    owned->start(10ms, [] { FAIL() << "Its owner is gone"; });
+    return owner;
+  };
+  clock.cancel(schedulePair());
+  EXPECT_EQ(clock.pending(), 0);
+  clock.advance(1s);
+  schedulePair();  // Goes with the clock.
+}
+
 TEST(SteppedClock, RunsRepeatingTimersAtTheirOwnMoments) {
   SteppedClock clock;
   Timer timer(clock);
