@@ -1,11 +1,11 @@
 #include "aurora.h"
 
-#include <QQuickWindow>
 #include <algorithm>
 #include <cmath>
 
 #include "any_change.h"
 #include "oklab.h"
+#include "preview_clock.h"
 #include "ui_prefs_in_qml.h"
 
 void AuroraDrive::advance(double elapsedSeconds, const std::array<double, 6>& targets,
@@ -28,11 +28,6 @@ void AuroraDrive::advance(double elapsedSeconds, const std::array<double, 6>& ta
 
 Aurora::Aurora(QQuickItem* parent) : QQuickItem(parent) {
   setFlag(ItemHasContents);
-  ticker_.setDuration(1000);
-  ticker_.setStartValue(0.0);
-  ticker_.setEndValue(1.0);
-  ticker_.setLoopCount(-1);
-  connect(&ticker_, &QVariantAnimation::valueChanged, this, &Aurora::tick);
   onAnyChange(this, staticMetaObject, "syncAnimationTicker()");
 }
 
@@ -47,25 +42,18 @@ void Aurora::componentComplete() {
 
 void Aurora::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
-  if (change == ItemVisibleHasChanged) syncAnimationTicker();
-  if (change == ItemSceneChange && data.window) data.window->installEventFilter(this);
-}
-
-// A window may be hidden or minimised with all that is in it.
-bool Aurora::eventFilter(QObject*, QEvent* event) {
-  if (event->type() == QEvent::Expose) syncAnimationTicker();
-  return false;
+  if (change == ItemSceneChange) ticks_.end();  // Each window has its own.
+  if (change == ItemSceneChange || change == ItemVisibleHasChanged) syncAnimationTicker();
 }
 
 void Aurora::syncAnimationTicker() {
   if (!isComponentComplete()) return;
-  const bool isSeen = isVisible() && window() && window()->isExposed();
-  const bool runs = active() && isSeen && !reducedMotion_;
-  if (runs && ticker_.state() != QAbstractAnimation::Running) {
+  const bool runs = active() && isVisible() && window() && !reducedMotion_;
+  if (runs && !ticks_.isActive()) {
     sinceFrame_.start();
-    ticker_.start();
+    ticks_ = PreviewClock::of(*window()).listen([this] { tick(); });
   } else if (!runs) {
-    ticker_.stop();
+    ticks_.end();
     drive_.colors = blendPaletteOklab(palette(), 4);
     update();
   }

@@ -2,11 +2,11 @@
 
 #include <QElapsedTimer>
 #include <QQuickItem>
-#include <QVariantAnimation>
 #include <array>
 
 #include "card_colors.h"
 #include "observable.h"
+#include "turns.h"
 
 // What moves the aurora: six values that follow the music, rising faster than they fall, and four
 // colours that drift towards the palette.
@@ -36,7 +36,6 @@ class Aurora : public QQuickItem {
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
   void itemChange(ItemChange change, const ItemChangeData& data) override;
   void componentComplete() override;
-  bool eventFilter(QObject* window, QEvent* event) override;
 
  private slots:
   void syncAnimationTicker();
@@ -47,6 +46,6 @@ class Aurora : public QQuickItem {
 
   bool reducedMotion_ = false;
   AuroraDrive drive_;
-  QVariantAnimation ticker_;  // Its value is of no interest, only that it runs with the frames.
+  Subscription ticks_;
   QElapsedTimer sinceFrame_;
 };
