@@ -6,24 +6,25 @@
 
 namespace {
 
-// What the light is told first. A light that has not told its mode shows what is known of it.
-std::optional<LightMode> contentOf(const LightStateSnapshot& shown) {
-  const auto has = [&shown](LightMode mode) {
+// What the light is told first. One that has not told its mode, or whose program is over, shows
+// what is known of it.
+std::optional<LightMode> contentOf(const LightLook& look) {
+  const auto has = [&look](LightMode mode) {
     switch (mode) {
       case LightMode::Color:
-        return !shown.colors.isEmpty();
+        return look.colors && !look.colors->isEmpty();
       case LightMode::Temperature:
-        return shown.colorTemperature.has_value();
+        return look.colorTemperature.has_value();
       case LightMode::PreScene:
-        return shown.scene != nullptr;
+        return look.takenScene.has_value();
       case LightMode::Effect:
-        return shown.effect.has_value();
+        return look.effect.has_value();
       default:
         return false;
     }
   };
-  if (shown.mode) return has(*shown.mode) ? shown.mode : std::nullopt;
-  for (const LightMode mode : {LightMode::Color, LightMode::Temperature, LightMode::PreScene}) {
+  if (look.mode && has(*look.mode)) return look.mode;
+  for (const LightMode mode : {LightMode::PreScene, LightMode::Color, LightMode::Temperature}) {
     if (has(mode)) return mode;
   }
   return std::nullopt;
@@ -32,11 +33,11 @@ std::optional<LightMode> contentOf(const LightStateSnapshot& shown) {
 // Each step answers whether the light was told.
 class Restoration {
  public:
-  Restoration(std::shared_ptr<BleDevice> light, LightStateSnapshot shown, SendGuard isValid)
-      : light_(std::move(light)), shown_(std::move(shown)), isValid_(std::move(isValid)) {}
+  Restoration(std::shared_ptr<BleDevice> light, LightLook look, SendGuard isValid)
+      : light_(std::move(light)), look_(std::move(look)), isValid_(std::move(isValid)) {}
 
   QCoro::Task<bool> showContent() {
-    switch (contentOf(shown_).value_or(LightMode::Sleep)) {
+    switch (contentOf(look_).value_or(LightMode::Sleep)) {
       case LightMode::Color:
         return showColors();
       case LightMode::Temperature:
@@ -44,71 +45,62 @@ class Restoration {
       case LightMode::Effect:
         return showEffect();
       case LightMode::PreScene:
-        return light_->applySceneWithResult(shown_.scene, shown_.isScenePlaying,
-                                            {.guard = isValid_, .skipControlHook = true});
+        return showScene();
       default:
         return refuse();
     }
   }
 
   QCoro::Task<bool> showBrightness() {
-    const bool sent = co_await tell(
-        brightnessRequest(shown_.brightness, light_->capabilities().brightnessEncoding()));
-    if (sent) light_->storeBrightness(shown_.brightness);
-    co_return sent;
+    return tell(brightnessRequest(look_.brightness, light_->capabilities().brightnessEncoding()),
+                [before = look_.brightness](LightLook& look) { look.brightness = before; });
   }
 
   QCoro::Task<bool> showPower() {
-    if (shown_.power && light_->power()) co_return true;
-    const SendOptions confirmed{.guard = isValid_};
-    const bool sent = co_await light_->session().send(powerOnOffRequest(shown_.power), confirmed);
-    if (sent) light_->storePower(shown_.power);
-    co_return sent;
+    if (look_.power && light_->power()) co_return true;
+    const SendOptions confirmed{.guard = isValid_,
+                                .shows = [on = look_.power](LightLook& look) { look.power = on; }};
+    co_return co_await light_->session().send(powerOnOffRequest(look_.power), confirmed);
   }
 
  private:
-  QCoro::Task<bool> tell(BlePacket packet) {
-    const SendOptions options{.withoutResponse = true, .guard = isValid_};
+  QCoro::Task<bool> tell(BlePacket packet, LookChange shows) {
+    const SendOptions options{.withoutResponse = true, .guard = isValid_, .shows = shows};
     co_return co_await light_->session().send(packet, options);
   }
 
   QCoro::Task<bool> showColors() {
     QList<XyPoint> points;
-    for (const PickedColor& color : shown_.colors) points << color.xy();
-    const bool sent = co_await tell(colorRequest(points));
-    if (!sent) co_return false;
-    light_->storePickedColors(shown_.colors);
-    leaveSceneFor(LightMode::Color);
-    co_return true;
+    for (const PickedColor& color : *look_.colors) points << color.xy();
+    return tell(colorRequest(points), [before = look_](LightLook& look) {
+      look.showColors(*before.colors);
+      look.scene = before.scene;
+    });
   }
 
   QCoro::Task<bool> showTemperature() {
-    const bool sent = co_await tell(colorTemperatureRequest(*shown_.colorTemperature));
-    if (!sent) co_return false;
-    light_->storeColorTemperature(shown_.colorTemperature);
-    leaveSceneFor(LightMode::Temperature);
-    co_return true;
+    return tell(
+        colorTemperatureRequest(*look_.colorTemperature),
+        [white = *look_.colorTemperature](LightLook& look) { look.showTemperature(white); });
   }
 
   QCoro::Task<bool> showEffect() {
-    const bool sent = co_await tell(effectRequest(*shown_.effect));
-    if (!sent) co_return false;
-    light_->storeCurrentEffect(shown_.effect);
-    light_->storeEffectSpeed(shown_.effect->speed);
-    light_->storeEffectPlayState(shown_.effect->playing ? 1 : 0);
-    leaveSceneFor(LightMode::Effect);
-    co_return true;
+    return tell(effectRequest(*look_.effect),
+                [effect = *look_.effect](LightLook& look) { look.showEffect(effect); });
   }
 
-  void leaveSceneFor(LightMode mode) {
-    light_->unbindCurrentScene();
-    light_->confirmLightMode(mode);
+  // As it was: it may have been edited since.
+  QCoro::Task<bool> showScene() {
+    const bool isSame = look_.scene && look_.scene->scene() == *look_.takenScene;
+    const auto scene = isSame ? look_.scene : std::make_shared<SceneViewModel>(*look_.takenScene);
+    return light_->applySceneWithResult(scene, look_.scenePlaying,
+                                        {.guard = isValid_, .skipControlHook = true});
   }
 
   static QCoro::Task<bool> refuse() { co_return false; }
 
   std::shared_ptr<BleDevice> light_;
-  LightStateSnapshot shown_;
+  LightLook look_;
   SendGuard isValid_;
 };
 
@@ -117,17 +109,18 @@ class Restoration {
 std::optional<LightStateSnapshot> LightStateSnapshot::take(BleDevice& light,
                                                            DeviceStatusService& status) {
   if (!status.isDeviceReady(light)) return std::nullopt;
-  const LightStateSnapshot shown{
-      .deviceId = light.deviceId(),
-      .mode = light.lightMode(),
-      .colors = light.pickedColors().value_or(QList<PickedColor>()),
-      .colorTemperature = light.colorTemperature(),
-      .effect = light.currentEffect(),
-      .scene = light.currentScene(),
-      .isScenePlaying = light.currentScene() && light.currentScene()->isPlaying(),
-      .brightness = light.brightness(),
-      .power = light.power()};
-  return contentOf(shown) ? std::optional(shown) : std::nullopt;
+  LightLook look = light.look();
+  // One that moved before the program started has told its colours and its pace.
+  if (!look.mode && look.scenePlaying && look.colors) {
+    SceneModel told{.id = SceneModel::previewId,
+                    .brightness = look.brightness,
+                    .speed = look.sceneSpeed,
+                    .sceneType = SceneType::Gradient};
+    for (const PickedColor& color : std::as_const(*look.colors)) told.colors << color.point;
+    look.takenScene = told;
+  }
+  if (!contentOf(look)) return std::nullopt;
+  return LightStateSnapshot{light.deviceId(), look};
 }
 
 QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManager& lights,
@@ -147,7 +140,8 @@ QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManage
     return !hasNothingToDo() && session == light->sessionEpoch() && status.isDeviceReady(*light) &&
            lights.findById(light->deviceId()) == light;
   };
-  Restoration restoration(light, std::move(snapshot), isValid);
+  light->dropWaiting();  // Or the last try would come after it.
+  Restoration restoration(light, std::move(snapshot.look), isValid);
   try {
     for (const auto step :
          {&Restoration::showContent, &Restoration::showBrightness, &Restoration::showPower}) {

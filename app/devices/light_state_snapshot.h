@@ -5,16 +5,10 @@
 // What a light showed before something was tried on it: a drag, a preview, an effect in the making.
 struct LightStateSnapshot {
   QString deviceId;
-  std::optional<LightMode> mode;  // None while the light has not told.
-  QList<PickedColor> colors;
-  std::optional<int> colorTemperature;
-  std::optional<EffectSelection> effect;
-  std::shared_ptr<SceneViewModel> scene;
-  bool isScenePlaying = false;
-  double brightness = 1;  // 0..1
-  bool power = false;
+  LightLook look;
 
-  // None when the light is not ready, or shows something that can't be put back, such as a sunrise.
+  // None when the light is not ready, or has told nothing yet. What a sunrise or a sunset does to a
+  // light can't be put back, but its last colours or white can, and the dark after it.
   static std::optional<LightStateSnapshot> take(BleDevice& light, DeviceStatusService& status);
 };
 

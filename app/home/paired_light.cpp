@@ -46,7 +46,7 @@ void PairedLight::refresh() {
   storeOn(ready() && !synced() && device_->power());
   storeBrightness(device_->brightness());
   storeColors(device_->displayColors());
-  storeMoving(on() && (scene ? scene->isPlaying() : device_->scenePlaying()));
+  storeMoving(on() && device_->scenePlaying());
   const int speed = scene ? scene->scene().speed : device_->sceneSpeed();
   const std::chrono::milliseconds period = sceneColorCycleDuration(speed, int(colors().size()));
   storePeriod(int(period.count()));

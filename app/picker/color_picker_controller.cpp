@@ -49,10 +49,8 @@ PickerPage resolvePickerPage(std::optional<LightMode> mode, bool specialAvailabl
                              bool effectSupported) {
   if (mode == LightMode::Temperature) return PickerPage::Temperature;
   if (mode == LightMode::Effect && effectSupported) return PickerPage::Effect;
-  if (mode == LightMode::PreScene && scene && scene->sceneType == SceneType::Preset) {
-    // Two of the lights' own programs are made of colours.
-    const int preset = scene->presetId.value_or(0);
-    if (preset >= 1 && preset <= 9 && preset != 5 && preset != 6) return PickerPage::Temperature;
+  if (mode == LightMode::PreScene && scene && scene->isWhiteProgram()) {
+    return PickerPage::Temperature;
   }
   if (!colorSupported) return PickerPage::Temperature;
   return specialAvailable ? PickerPage::SpecialPage : PickerPage::StandardPage;

@@ -72,31 +72,10 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
       rhythmGroup_(*this, services),
       session_(std::make_unique<LightSession>(*this, services)),
       replies_(std::make_unique<LightReplyHandler>(*this, services, *session_)),
-      brightnessWriter_(
-          services.clock, [this](double value) { return sendBrightness(value); },
-          [this](const std::optional<double>& taken) {
-            storeBrightness(taken.value_or(brightness()));
-            tellRefusal();
-          }),
-      colorsWriter_(
-          services.clock,
-          [this](QList<PickedColor> colors) { return sendColors(std::move(colors)); },
-          [this](const std::optional<QList<PickedColor>>& taken) {
-            storePickedColors(taken);
-            tellRefusal();
-          }),
-      temperatureWriter_(
-          services.clock, [this](int kelvin) { return sendColorTemperature(kelvin); },
-          [this](const std::optional<int>& taken) {
-            storeColorTemperature(taken);
-            tellRefusal();
-          }),
-      effectWriter_(
-          services.clock, [this](EffectSelection effect) { return sendEffect(std::move(effect)); },
-          [this](const std::optional<EffectSelection>& taken) {
-            storeCurrentEffect(taken);
-            tellRefusal();
-          }) {
+      brightnessWriter_(writerFor("Brightness")),
+      colorsWriter_(writerFor("Color")),
+      temperatureWriter_(writerFor("Temperature")),
+      effectWriter_(writerFor("Effect")) {
   storeName(name);
   appLog(QStringLiteral("[BleDevice] BleDevice() name = %1 id = %2").arg(name, deviceId));
   watchDisplayColors();
@@ -156,6 +135,7 @@ void BleDevice::enterState(BleDeviceState state) {
     beginEpoch();
     emit wentOffline();
     storePower(false);
+    if (taken_) taken_->power = false;
     storeMicSettings(std::nullopt);
     storeHardwareRhythmActive(false);
   }
@@ -164,7 +144,8 @@ void BleDevice::enterState(BleDeviceState state) {
 void BleDevice::beginEpoch() {
   ++sessionEpoch_;
   lightModeConfirmed_ = false;
-  takenScene_.reset();
+  takenScene_.reset();  // Who knows what it shows after a power cut?
+  if (taken_) taken_->takenScene.reset();
   microphone_.invalidateReads();
 }
 
@@ -183,9 +164,62 @@ void BleDevice::transitionToOffline(bool shouldReconnect) {
                   QVariant(isAutoReconnectEnabled()).toString()));
 }
 
+// ---- What it shows
+
+LightLook BleDevice::look() const {
+  return {.power = power(),
+          .brightness = brightness(),
+          .mode = lightMode(),
+          .colors = pickedColors(),
+          .colorTemperature = colorTemperature(),
+          .effect = currentEffect(),
+          .scene = currentScene(),
+          .takenScene = takenScene_,
+          .scenePlaying = scenePlaying(),
+          .sceneSpeed = sceneSpeed()};
+}
+
+void BleDevice::show(const LightLook& look) {
+  takenScene_ = look.takenScene;
+  storePickedColors(look.colors);
+  storeColorTemperature(look.colorTemperature);
+  storeCurrentEffect(look.effect);
+  storeCurrentScene(look.scene);
+  storeScenePlaying(look.scenePlaying);
+  storeSceneSpeed(look.sceneSpeed);
+  storeLightMode(look.mode);
+  storeBrightness(look.brightness);
+  storePower(look.power);
+}
+
+void BleDevice::learn(const LookChange& change) {
+  LightLook known = taken_ ? *taken_ : look();
+  change(known);
+  if (taken_) {
+    taken_ = known;
+  } else {
+    show(known);
+  }
+}
+
+std::shared_ptr<void> BleDevice::wish(const LookChange& change) {
+  if (wishes_++ == 0) taken_ = look();
+  LightLook wanted = look();
+  change(wanted);
+  show(wanted);
+  return {this, [light = weak_from_this()](void*) {
+            if (const auto alive = light.lock()) alive->endWish();
+          }};
+}
+
+void BleDevice::endWish() {
+  if (--wishes_ == 0) show(*std::exchange(taken_, std::nullopt));
+}
+
 void BleDevice::confirmLightMode(LightMode mode) {
   lightModeConfirmed_ = true;
   storeLightMode(mode);
+  if (taken_) taken_->mode = mode;
 }
 
 void BleDevice::setTemperatureRange(int minimum, int maximum) {
@@ -261,10 +295,12 @@ QList<QColor> BleDevice::computeDisplayColors() const {
   const auto white = [this] {
     return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(4000))};
   };
-  const auto scene = [this] {
+  // As the light took it, also when the scene was edited since, or deleted.
+  const auto scene = [this, picked] {
+    if (!takenScene_ && !currentScene()) return picked();
+    const SceneModel shown = takenScene_ ? *takenScene_ : currentScene()->scene();
     QList<QColor> colors;
-    if (!currentScene()) return colors;
-    for (const SceneColorPoint& point : currentScene()->scene().colors) colors << point.color();
+    for (const SceneColorPoint& point : shown.colors) colors << point.color();
     return colors;
   };
 

@@ -7,11 +7,13 @@
 #include <memory>
 #include <optional>
 
+#include "ble_packet.h"
 #include "device_capabilities.h"
 #include "device_category.h"
 #include "device_microphone.h"
 #include "energy_reader.h"
 #include "firmware_update_target.h"
+#include "light_look.h"
 #include "light_services.h"
 #include "light_values.h"
 #include "link_enums.h"
@@ -20,7 +22,6 @@
 #include "scene_view_model.h"
 #include "throttled_writer.h"
 
-class BlePacket;
 class LightReplyHandler;
 class LightSession;
 
@@ -41,8 +42,9 @@ struct SceneApplyOptions {
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the
 // link to it has come. Screens watch its values; operations change the light.
 //
-// A value is stored here as soon as somebody asks for it, so that the screens follow at once, and
-// again when the light answers: the light has the last word.
+// What it shows is remembered here and nowhere else: learn() hears of every command that the light
+// has taken and of all that it tells. What a person wishes is on the screens at once; when all is
+// quiet again, they show what the light has taken.
 //
 // Lights whose id begins with "mock-" are not there: they are ready at once, accept everything and
 // send nothing.
@@ -126,6 +128,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void selectTemperatureMode(int kelvin, ControlOptions options = {});
   void setEffect(const EffectSelection& effect, ControlOptions options = {});
 
+  // What still waits to be sent is not wanted any more, since something else is to be shown.
+  void dropWaiting();
+
   // Shows a scene, or its white where the light has no colours. False when the light did not take
   // it: then all is as before, unless something newer has come since.
   QCoro::Task<bool> applySceneWithResult(std::shared_ptr<SceneViewModel> scene, bool autoPlay,
@@ -138,9 +143,11 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QCoro::Task<bool> setCustomScene(SceneModel scene, std::optional<bool> autoPlay = {},
                                    SendGuard guard = {});
   QCoro::Task<bool> sendCustomSceneProtocol(QList<XyPoint> colors, int speed, bool playing,
-                                            double brightness, SendGuard guard = {});
+                                            double brightness, SendGuard guard = {},
+                                            LookChange shows = {});
   // One of the scenes that the lights know by number.
-  QCoro::Task<bool> sendPresetSceneProtocol(int presetId, double brightness, SendGuard guard = {});
+  QCoro::Task<bool> sendPresetSceneProtocol(int presetId, double brightness, SendGuard guard = {},
+                                            LookChange shows = {});
 
   // ---- How the light behaves. All of these throw when it did not take the change.
 
@@ -181,6 +188,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void setPhases(BleAccessPhase access, BleLinkPhase link);
   void setSessionState(BleDeviceState state);
   void transitionToOffline(bool shouldReconnect);
+  // All that the screens show of its look.
+  LightLook look() const;
+  // The light has taken a command, or told news.
+  void learn(const LookChange& change);
   // What the application knows by its own doing counts as confirmed, like the light's own report.
   void confirmLightMode(LightMode mode);
   bool isLightModeConfirmed() const { return lightModeConfirmed_; }
@@ -222,25 +233,39 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void beginEpoch();
   void watchDisplayColors();
   QList<QColor> computeDisplayColors() const;
-  void markPoweredOnIfAuthorised();
+  void show(const LightLook& look);
+  // A person's wish is on its way until the answer and all its copies are gone.
+  [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
+  void endWish();
+  // Whoever dims or colours a light wants it on, and it switches itself on.
+  LookChange andOn(const LookChange& change) const;
+  void showBrightness(double brightness);
+  LookChange whiteOf(int kelvin) const;
   void showTemperature(int kelvin);
   void showWhiteOf(const SceneModel& scene);
   void tellManualChange();
   void readPowerBack();
-  // The light did not take a change, which is taken back.
-  void tellRefusal();
   void startMock();
-  QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard);
-  QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard);
+  QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
+                              LookChange shows);
+  QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard,
+                                    LookChange shows);
   SendGuard newestSceneRequest(SendGuard guard);
-  void rememberScene(const SceneModel& scene, bool playing);
   // Whether sending it again would change nothing.
   bool isShowingScene(const SceneModel& scene, bool playing) const;
 
-  QCoro::Task<bool> sendBrightness(double brightness);
-  QCoro::Task<bool> sendColors(QList<PickedColor> colors);
-  QCoro::Task<bool> sendColorTemperature(int kelvin);
-  QCoro::Task<bool> sendEffect(EffectSelection effect);
+  // A command that waits until its light can take it, and how the light looks then.
+  struct Waiting {
+    BlePacket command;
+    LookChange shows;
+    std::shared_ptr<void> wish;
+  };
+  using Writer = ThrottledWriter<Waiting>;
+  Writer writerFor(const char* what);
+  void offer(Writer& writer, const BlePacket& command, const LookChange& change);
+  QCoro::Task<bool> deliver(const char* what, Waiting waiting);
+  // Commands that carry a brightness: an older one must not overtake a newer.
+  SendGuard newestBrightness();
 
   const QString deviceId_;
   const int iconCode_;
@@ -259,16 +284,16 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   RhythmGroupRecord rhythmGroup_;
   std::unique_ptr<LightSession> session_;
   std::unique_ptr<LightReplyHandler> replies_;
-  int sceneRequests_ = 0;  // A newer one drops those that still wait.
-  // What the light took last in this session. Its view model may have changed since.
-  std::optional<SceneModel> takenScene_;
-  bool takenScenePlays_ = false;
-  // Commands that carry a brightness count up: an older one must not overtake a newer.
+  int sceneRequests_ = 0;                 // A newer one drops those that still wait.
+  std::optional<SceneModel> takenScene_;  // See LightLook.
+  // What the light shows, while the screens run ahead of it.
+  std::optional<LightLook> taken_;
+  int wishes_ = 0;
   int brightnessWriteEpoch_ = 0;
-  ThrottledWriter<double> brightnessWriter_;
-  ThrottledWriter<QList<PickedColor>> colorsWriter_;
-  ThrottledWriter<int> temperatureWriter_;
-  ThrottledWriter<EffectSelection> effectWriter_;
+  Writer brightnessWriter_;
+  Writer colorsWriter_;
+  Writer temperatureWriter_;
+  Writer effectWriter_;
 };
 
 DeviceConnectionPhase connectionPhaseOf(BleLinkPhase link, BleAccessPhase access);

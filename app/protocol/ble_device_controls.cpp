@@ -4,19 +4,23 @@
 #include "light_session.h"
 #include "log.h"
 
-// Whoever dims or colours a light wants it on, and it switches itself on.
-void BleDevice::markPoweredOnIfAuthorised() {
-  if (accessPhase() == BleAccessPhase::Authorized) storePower(true);
+LookChange BleDevice::andOn(const LookChange& change) const {
+  return [change, isThere = accessPhase() == BleAccessPhase::Authorized](LightLook& look) {
+    change(look);
+    if (isThere) look.power = true;
+  };
 }
 
 QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   const auto alive = shared_from_this();
+  const SendOptions sending{.shows = [on](LightLook& look) { look.power = on; }};
   if (!options.skipControlHook) services_.deviceControlHook.send(deviceId_);
-  const bool before = power();
-  storePower(on);
+  std::shared_ptr<void> underWay = wish(sending.shows);
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
                .arg(name(), on ? QStringLiteral("开启") : QStringLiteral("关闭")));
+    learn(sending.shows);
+    underWay.reset();
     if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
     co_return;
   }
@@ -26,12 +30,13 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   temperatureWriter_.flush();
   effectWriter_.flush();
   try {
-    co_await session_->send(powerOnOffRequest(on));
+    co_await session_->send(powerOnOffRequest(on), sending);
   } catch (...) {
-    if (power() == on) storePower(before);
+    underWay.reset();
     if (!options.skipControlHook) services_.refusedChanges.send(deviceId_);
     throw;
   }
+  underWay.reset();
   if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
   readPowerBack();
 }
@@ -50,29 +55,40 @@ void BleDevice::readPowerBack() {
   spawn(readBack(shared_from_this()), "[BleDevice]");
 }
 
-void BleDevice::tellRefusal() {
-  services_.refusedChanges.send(deviceId_);
-  readPowerBack();  // It counted as on since it was asked to shine.
+void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange& change) {
+  const LookChange shows = andOn(change);
+  writer.offer({command, shows, wish(shows)});
 }
 
 void BleDevice::setBrightness(double brightness) {
   appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
   if (brightness == this->brightness()) return;
   services_.deviceControlHook.send(deviceId_);
-  const double before = this->brightness();
-  storeBrightness(brightness);
-  brightnessWriter_.offer(brightness, before);
-  markPoweredOnIfAuthorised();
+  showBrightness(brightness);
+}
+
+void BleDevice::showBrightness(double brightness) {
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备亮度更新: %1 -> %2").arg(name()).arg(brightness));
+  }
+  offer(brightnessWriter_, brightnessRequest(brightness, capabilities_.brightnessEncoding()),
+        [brightness](LightLook& look) { look.brightness = brightness; });
 }
 
 void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
-  const std::optional<QList<PickedColor>> before = pickedColors();
-  storePickedColors(colors);
-  if (!colors) return;
-  takenScene_.reset();
+  if (!colors) return learn([](LightLook& look) { look.colors.reset(); });
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备颜色更新: %1 -> %2个颜色点")
+               .arg(name())
+               .arg(colors->size()));
+  }
+  const LookChange colored = [picked = *colors](LightLook& look) { look.showColors(picked); };
   services_.deviceControlHook.send(deviceId_);
-  colorsWriter_.offer(*colors, before);
-  markPoweredOnIfAuthorised();
+  temperatureWriter_.drop();
+  effectWriter_.drop();
+  QList<XyPoint> points;
+  for (const PickedColor& color : *colors) points << color.xy();
+  offer(colorsWriter_, colorRequest(points), colored);
 }
 
 void BleDevice::setColorTemperature(int kelvin) {
@@ -83,10 +99,9 @@ void BleDevice::setColorTemperature(int kelvin) {
 
 void BleDevice::selectTemperatureMode(int kelvin, ControlOptions options) {
   if (!isAuthorized()) return;
-  unbindCurrentScene();
   // Sent also when it is the temperature of before: the light shows something else by now.
   showTemperature(kelvin);
-  confirmLightMode(LightMode::Temperature);
+  lightModeConfirmed_ = true;
   if (!options.skipControlHook) tellManualChange();
 }
 
@@ -95,24 +110,39 @@ void BleDevice::tellManualChange() {
   services_.deviceControlHook.send(deviceId_);
 }
 
+LookChange BleDevice::whiteOf(int kelvin) const {
+  return [white = withinTemperatureRange(kelvin)](LightLook& look) { look.showTemperature(white); };
+}
+
 void BleDevice::showTemperature(int kelvin) {
-  const std::optional<int> before = colorTemperature();
-  storeColorTemperature(withinTemperatureRange(kelvin));
-  temperatureWriter_.offer(*colorTemperature(), before);
-  markPoweredOnIfAuthorised();
+  const int white = withinTemperatureRange(kelvin);
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备色温更新: %1 -> %2 K").arg(name()).arg(white));
+  }
+  colorsWriter_.drop();
+  effectWriter_.drop();
+  offer(temperatureWriter_, colorTemperatureRequest(white), whiteOf(white));
 }
 
 void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options) {
-  const std::optional<EffectSelection> before = currentEffect();
-  unbindCurrentScene();
-  confirmLightMode(LightMode::Effect);
-  storeCurrentEffect(effect);
-  storeBrightness(effect.brightness / 255.0);
+  if (isMock()) {
+    appLog(QStringLiteral("[BleDevice] Mock设备效果更新: %1 -> %2")
+               .arg(name(), enumText(effect.effectType)));
+  }
+  const LookChange shown = [effect](LightLook& look) { look.showEffect(effect); };
+  dropWaiting();
+  offer(effectWriter_, effectRequest(effect), shown);
+  lightModeConfirmed_ = true;
   storeEffectSpeed(effect.speed);
   storeEffectPlayState(effect.playing ? 1 : 0);
-  markPoweredOnIfAuthorised();
   if (!options.skipControlHook) tellManualChange();
-  effectWriter_.offer(effect, before);
+}
+
+void BleDevice::dropWaiting() {
+  brightnessWriter_.drop();
+  colorsWriter_.drop();
+  temperatureWriter_.drop();
+  effectWriter_.drop();
 }
 
 void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
@@ -126,77 +156,28 @@ void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
              .arg(settings.toString(), QVariant(isHardwareRhythmActive()).toString()));
 }
 
-// ---- The sends behind the throttles. Each waits until the light has confirmed it: a write without
-// response counts as done at once, and a slow light would be told more and more that it has not
-// taken yet. A failure is told here; the next value goes out all the same.
+// ---- Behind the throttles
 
-QCoro::Task<bool> BleDevice::sendBrightness(double brightness) {
-  if (isMock()) {
-    appLog(QStringLiteral("[BleDevice] Mock设备亮度更新: %1 -> %2").arg(name()).arg(brightness));
-    co_return true;
-  }
-  const int epoch = ++brightnessWriteEpoch_;
-  const SendOptions ifNewest{.guard = [this, epoch] { return epoch == brightnessWriteEpoch_; }};
-  try {
-    co_await session_->send(brightnessRequest(brightness, capabilities_.brightnessEncoding()),
-                            ifNewest);
-    co_return true;
-  } catch (...) {
-    appLog(QStringLiteral("[BleDevice] Brightness write failed for %1: %2")
-               .arg(deviceId_, describe(std::current_exception())));
-  }
-  co_return false;
+BleDevice::Writer BleDevice::writerFor(const char* what) {
+  return Writer(
+      services_.clock, [this, what](Waiting waiting) { return deliver(what, std::move(waiting)); },
+      [this] { services_.refusedChanges.send(deviceId_); });
 }
 
-QCoro::Task<bool> BleDevice::sendColors(QList<PickedColor> colors) {
-  if (isMock()) {
-    appLog(QStringLiteral("[BleDevice] Mock设备颜色更新: %1 -> %2个颜色点")
-               .arg(name())
-               .arg(colors.size()));
-    co_return true;
-  }
-  QList<XyPoint> points;
-  for (const PickedColor& color : colors) points << color.xy();
-  try {
-    co_await session_->send(colorRequest(points));
-    co_return true;
-  } catch (...) {
-    appLog(QStringLiteral("[BleDevice] Color write failed for %1: %2")
-               .arg(deviceId_, describe(std::current_exception())));
-  }
-  co_return false;
+SendGuard BleDevice::newestBrightness() {
+  return [this, epoch = ++brightnessWriteEpoch_] { return epoch == brightnessWriteEpoch_; };
 }
 
-QCoro::Task<bool> BleDevice::sendColorTemperature(int) {
-  // The newest value, which may have moved on since it was offered.
-  const std::optional<int> kelvin = colorTemperature();
-  if (!kelvin) co_return true;
-  if (isMock()) {
-    appLog(QStringLiteral("[BleDevice] Mock设备色温更新: %1 -> %2 K").arg(name()).arg(*kelvin));
-    co_return true;
-  }
-  try {
-    co_await session_->send(colorTemperatureRequest(*kelvin));
-    co_return true;
-  } catch (...) {
-    appLog(QStringLiteral("[BleDevice] Temperature write failed for %1: %2")
-               .arg(deviceId_, describe(std::current_exception())));
-  }
-  co_return false;
-}
-
-QCoro::Task<bool> BleDevice::sendEffect(EffectSelection effect) {
-  if (isMock()) {
-    appLog(QStringLiteral("[BleDevice] Mock设备效果更新: %1 -> %2")
-               .arg(name(), enumText(effect.effectType)));
-    co_return true;
-  }
-  try {
-    co_await session_->send(effectRequest(effect));
-    co_return true;
-  } catch (...) {
-    appLog(QStringLiteral("[BleDevice] Effect write failed for %1: %2")
-               .arg(deviceId_, describe(std::current_exception())));
-  }
+// Waits until the light has confirmed it: a write without response counts as done at once, and a
+// slow light would be told more and more that it has not taken yet. A failure is told here; the
+// next value goes out all the same.
+QCoro::Task<bool> BleDevice::deliver(const char* what, Waiting waiting) {
+  SendOptions options{.shows = waiting.shows};
+  if (waiting.command.command() == CommandType::Brightness) options.guard = newestBrightness();
+  const Failure failure = co_await failureOf(session_->send(waiting.command, options));
+  waiting.wish.reset();  // The screens show again what the light does.
+  if (!failure) co_return true;
+  appLog(QStringLiteral("[BleDevice] %1 write failed for %2: %3")
+             .arg(QLatin1String(what), deviceId_, failure.text()));
   co_return false;
 }

@@ -60,7 +60,9 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return handleMicrophone(payload);
 
     case CommandType::PowerOnOff:
-      return take(parseByte(payload), [this](int on) { device_.storePower(on == 1); });
+      return take(parseByte(payload), [this](int on) {
+        device_.learn([on](LightLook& look) { look.power = on == 1; });
+      });
     case CommandType::PowerReaction:
       return take(parsePowerOnSettings(payload),
                   [this](const auto& settings) { device_.storePowerOnSettings(settings); });
@@ -131,23 +133,28 @@ bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
   if (!reply) return false;
   device_.capabilities().setBrightnessEncoding(reply->encoding);
-  device_.storeBrightness(reply->brightness);
+  device_.learn([&](LightLook& look) { look.brightness = reply->brightness; });
   return true;
 }
 
 bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
   if (!reply) return false;
-  // Colours that the light only repeats keep their place on the wheel.
-  device_.storePickedColors(
-      mergeReportedColorPoints(reply->colors, device_.pickedColors().value_or(QList<PickedColor>()),
-                               services_.pickedColorFromXy));
+  device_.learn([&](LightLook& look) {
+    // Colours that the light only repeats keep their place on the wheel.
+    const QList<PickedColor> known = look.colors.value_or(QList<PickedColor>());
+    const QList<PickedColor> told =
+        mergeReportedColorPoints(reply->colors, known, services_.pickedColorFromXy);
+    if (told != known) look.takenScene.reset();
+    look.colors = told;
+    if (!reply->scene) return;
+    look.brightness = reply->scene->brightness;
+    look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
+    look.scenePlaying = reply->scene->playState == 1;
+  });
   if (!reply->scene) return true;
-  device_.storeBrightness(reply->scene->brightness);
   device_.storeEffectSpeed(reply->scene->speed);
   device_.storeEffectPlayState(reply->scene->playState);
-  device_.storeSceneSpeed(std::clamp(reply->scene->speed, 1, 12));
-  device_.storeScenePlaying(reply->scene->playState == 1);
   return true;
 }
 
@@ -156,7 +163,8 @@ bool LightReplyHandler::handleColorTemperature(const QByteArray& payload) {
   if (!reply) return false;
   if (reply->range) device_.setTemperatureRange(reply->range->min, reply->range->max);
   if (reply->kelvin) {
-    device_.storeColorTemperature(device_.withinTemperatureRange(*reply->kelvin));
+    const int kelvin = device_.withinTemperatureRange(*reply->kelvin);
+    device_.learn([kelvin](LightLook& look) { look.colorTemperature = kelvin; });
   }
   return true;
 }
@@ -167,7 +175,7 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
   if (mode) {
     device_.confirmLightMode(*mode);
   } else if (!device_.isLightModeConfirmed()) {
-    device_.storeLightMode(std::nullopt);
+    device_.learn([](LightLook& look) { look.mode.reset(); });
   }
   session_.completeModeQuery(mode);
   return true;
@@ -176,8 +184,10 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
 bool LightReplyHandler::handleEffect(const QByteArray& payload) {
   const auto effect = parseEffect(payload, services_.pickedColorFromXy);
   if (!effect) return false;
-  device_.storeCurrentEffect(*effect);
-  device_.storeBrightness(effect->brightness / 255.0);
+  device_.learn([&](LightLook& look) {
+    look.effect = *effect;
+    look.brightness = effect->brightness / 255.0;
+  });
   device_.storeEffectSpeed(effect->speed);
   device_.storeEffectPlayState(effect->playing ? 1 : 0);
   return true;

@@ -55,6 +55,21 @@ QString loggable(QByteArrayView bytes) {
                                              : formatHexBytes(bytes);
 }
 
+bool changesLook(const BlePacket& packet) {
+  if (packet.payload().isEmpty()) return false;  // A question.
+  switch (packet.command()) {
+    case CommandType::Color:
+    case CommandType::ColorTemperature:
+    case CommandType::Effect:
+    case CommandType::PresetScene:
+    case CommandType::CustomScene:
+    case CommandType::PhoneMicrophoneRhythm:
+      return true;
+    default:
+      return false;
+  }
+}
+
 }  // namespace
 
 LightSession::LightSession(BleDevice& device, LightServices& services)
@@ -500,6 +515,7 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   if (options.guard && !options.guard()) co_return false;
   if (device_.isMock()) {
     appLog(QStringLiteral(">>>> 模拟设备，不发送数据"));
+    remember(packet, options.shows);
     co_return true;
   }
   bool written = false;
@@ -509,10 +525,19 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   } catch (...) {
     failure = std::current_exception();
   }
+  if (written) remember(packet, options.shows);
   if (!failure) co_return written;
   device_.recordDiagnostic(QStringLiteral("sendPacket failed error=") + describe(failure));
   appLog(QStringLiteral("[BleDeviceProtocol] Write failed: ") + describe(failure));
   std::rethrow_exception(failure);
+}
+
+void LightSession::remember(const BlePacket& packet, const LookChange& shows) {
+  if (shows) {
+    device_.learn(shows);
+  } else if (changesLook(packet)) {
+    device_.learn([](LightLook& look) { look.takenScene.reset(); });
+  }
 }
 
 QCoro::Task<void> LightSession::write(QByteArray bytes, bool withoutResponse, SendGuard guard,

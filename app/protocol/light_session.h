@@ -15,6 +15,9 @@
 struct SendOptions {
   bool withoutResponse = false;
   SendGuard guard = {};
+  // How the light looks once it has taken the packet. Without it, nobody counts on the scene that
+  // it showed before.
+  LookChange shows = {};
 };
 
 // Talks with one light over Bluetooth: connects, proves that both belong together, sends packets
@@ -69,7 +72,8 @@ class LightSession : public QObject {
   QCoro::Task<void> answerChallenge(QByteArray seed);
   uint32_t authProof(uint32_t seed) const;
 
-  // Sending.
+  // Sending. Every command that a light has taken comes past remember().
+  void remember(const BlePacket& packet, const LookChange& shows);
   QCoro::Task<void> write(QByteArray bytes, bool withoutResponse, SendGuard guard, bool* written);
 
   // First questions.

@@ -8,20 +8,17 @@
 #include "tasks.h"
 
 // Sends the newest of many values: one at a time, at most every 100 ms. What comes in between is
-// overwritten, never queued, and the last value always goes out. When the light refuses that one,
-// the value comes back that it took before.
+// overwritten, never queued, and the last value always goes out.
 template <typename T>
 class ThrottledWriter {
  public:
   using Send = std::function<QCoro::Task<bool>(T)>;  // Answers whether the light took it.
-  using Refused = std::function<void(const std::optional<T>& taken)>;
+  using Refused = std::function<void()>;             // The light did not take the last value.
 
   ThrottledWriter(Clock& clock, Send send, Refused refused = {})
       : send_(std::move(send)), refused_(std::move(refused)), interval_(clock) {}
 
-  // `before` is what the light shows, as far as anybody knows.
-  void offer(const T& value, const std::optional<T>& before = {}) {
-    if (underWay_ == 0 && !pending_) taken_ = before;
+  void offer(const T& value) {
     pending_ = value;
     pump();
   }
@@ -29,6 +26,8 @@ class ThrottledWriter {
   void flush() {
     if (pending_) sendPending();
   }
+  // What still waits is not wanted any more.
+  void drop() { const std::optional<T> dropped = std::exchange(pending_, std::nullopt); }
 
  private:
   void pump() {
@@ -36,24 +35,23 @@ class ThrottledWriter {
   }
 
   void sendPending() {
-    const T value = *std::exchange(pending_, std::nullopt);
+    T value = *std::exchange(pending_, std::nullopt);
     ++underWay_;
     interval_.start(std::chrono::milliseconds(100), [this] { pump(); });
-    spawn(send(value, std::weak_ptr(alive_)), "[ThrottleManager]");
+    spawn(send(std::move(value), std::weak_ptr(alive_)), "[ThrottleManager]");
   }
 
   QCoro::Task<void> send(T value, std::weak_ptr<bool> alive) {
     bool taken = false;
     try {
-      taken = co_await send_(value);
+      taken = co_await send_(std::move(value));
     } catch (...) {
       appLog(QStringLiteral("[ThrottleManager] callback failed: ") +
              describe(std::current_exception()));
     }
     if (alive.expired()) co_return;
     --underWay_;
-    if (taken) taken_ = value;
-    if (!taken && underWay_ == 0 && !pending_ && refused_) refused_(taken_);
+    if (!taken && underWay_ == 0 && !pending_ && refused_) refused_();
     pump();
   }
 
@@ -61,7 +59,6 @@ class ThrottledWriter {
   Refused refused_;
   Timer interval_;
   std::optional<T> pending_;
-  std::optional<T> taken_;
   int underWay_ = 0;
   std::shared_ptr<bool> alive_ = std::make_shared<bool>(true);
 };

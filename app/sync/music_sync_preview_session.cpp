@@ -99,7 +99,9 @@ bool MusicSyncPreviewSession::remember(BleDevice& light, Trial& trial) {
 
 std::optional<LightStateSnapshot> MusicSyncPreviewSession::restorableState(BleDevice& light) {
   const bool isSpared = !status_.isWritable(light) || isDeviceRhythmBusy(light) ||
-                        light.lightMode() == LightMode::Effect;
+                        light.lightMode() == LightMode::Effect ||
+                        light.lightMode() == LightMode::Sleep ||
+                        light.lightMode() == LightMode::Wakeup;
   return isSpared ? std::nullopt : LightStateSnapshot::take(light, status_);
 }
 

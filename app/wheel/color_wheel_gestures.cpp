@@ -291,10 +291,12 @@ void ColorWheelController::commitWriteBack(bool isFinal) {
   writeBack_.writeDevices(colors, isFinal);
 }
 
-// A light that shows something else has to leave it, the scene only when the gesture is over.
+// A light that shows something else has to leave it, the scene only when the gesture is over. On
+// the scene's own wheel it goes on belonging to it.
 void ColorWheelController::ensureColorMode(BleDevice& edited) {
-  if (colors_.kind() == WheelKind::Special || forcedDevices_.contains(edited.deviceId())) return;
+  if (forcedDevices_.contains(edited.deviceId())) return;
   if (edited.lightMode() != LightMode::Color) edited.confirmLightMode(LightMode::Color);
+  if (colors_.kind() == WheelKind::Special) return;
   if (!gesture_.isOpen()) return exitSceneToColor();
   forcedDevices_.insert(edited.deviceId());
   if (edited.currentScene()) gesture_.defer(Effect::ExitSceneToColor);

@@ -49,8 +49,12 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
                        hasLeft = std::make_shared<bool>(false)](BleDevice& light) {
     const std::optional<LightEntry> entry = entryOf(registry, light);
     const QList<PickedColor>& picked = wanted[&light];
-    light.storePickedColors(entry ? fitting(picked, entry->capabilities) : picked);
-    light.storePower(true);
+    const QList<PickedColor> shown = entry ? fitting(picked, entry->capabilities) : picked;
+    const LookChange colored = [shown](LightLook& look) {
+      look.showColors(shown);
+      look.power = true;
+    };
+    light.learn(colored);
     if (!std::exchange(*hasLeft, true)) services.sceneRuntimeReleaseHook.send(ids);
   };
   const auto isShown = [&registry = lights_, wanted](const BleDevice& light) {

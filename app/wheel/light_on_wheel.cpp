@@ -2,13 +2,9 @@
 
 namespace {
 
-// The light's own programs shine white, but for two of them.
 bool isWhiteProgram(const BleDevice& light) {
   const auto scene = light.currentScene();
-  if (light.lightMode() != LightMode::PreScene || !scene) return false;
-  const SceneModel model = scene->scene();
-  const int id = model.presetId.value_or(0);
-  return model.sceneType == SceneType::Preset && id >= 1 && id <= 9 && id != 5 && id != 6;
+  return light.lightMode() == LightMode::PreScene && scene && scene->scene().isWhiteProgram();
 }
 
 }  // namespace

@@ -33,10 +33,12 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     return plan;
   };
   const auto record = [kelvin, afterwards](BleDevice& light) {
-    light.storeColorTemperature(light.withinTemperatureRange(kelvin));
+    const LookChange white = [kelvin = light.withinTemperatureRange(kelvin)](LightLook& look) {
+      look.showTemperature(kelvin);
+      look.power = true;
+    };
+    light.learn(white);
     light.confirmLightMode(LightMode::Temperature);
-    light.unbindCurrentScene();
-    light.storePower(true);
     if (afterwards) afterwards(light);
   };
   start({.lights = writable(lights), .plan = plan, .record = record, .isFinal = isFinal});

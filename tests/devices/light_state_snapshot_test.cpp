@@ -99,9 +99,9 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
       default:
         EXPECT_EQ(now.colors, before.colors);
     }
-    EXPECT_EQ(light->lightMode(), snapshot->mode);
-    EXPECT_EQ(light->currentScene(), snapshot->scene);
-    EXPECT_EQ(light->power(), snapshot->power);
+    EXPECT_EQ(light->lightMode(), snapshot->look.mode);
+    EXPECT_EQ(light->currentScene(), snapshot->look.scene);
+    EXPECT_EQ(light->power(), snapshot->look.power);
     EXPECT_EQ(told, 0) << "it is no person's change";
   }
 }
@@ -130,7 +130,7 @@ TEST_F(LightStateSnapshotTest, LeavesALightAloneThatHasSomethingBetterToDo) {
   lamp.plugIn();
   home.clock.advance(10s);
   light->confirmLightMode(LightMode::Wakeup);
-  EXPECT_FALSE(LightStateSnapshot::take(*light, home.status)) << "a sunrise can't be put back";
+  EXPECT_TRUE(LightStateSnapshot::take(*light, home.status)) << "its last white, after a sunrise";
 }
 
 }  // namespace

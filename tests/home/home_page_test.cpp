@@ -178,8 +178,8 @@ TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
   const QList<PickedColor> colors = *light(0).pickedColors();
   for (const PickedColor& color : colors) moving.colors << color.point;
   scene->setScene(moving);
-  scene->storePlaying(true);
   light(0).storeCurrentScene(scene);
+  light(0).storeScenePlaying(true);
   EXPECT_GT(framesIn(1000), 3) << "its colours move";
   click(in("main.tab.2"));
   QTest::qWait(1000);

@@ -22,8 +22,6 @@ class PairedLightTest : public HomeTest {
 TEST_F(PairedLightTest, SaysInOneLineHowTheLightIs) {
   const auto lamp = addSimulatedLight();
   const PairedLight card(lamp, status);
-  const auto playing = std::make_shared<SceneViewModel>(SceneModel{.speed = 12});
-  playing->storePlaying(true);
   const struct {
     const char* what;
     std::function<void()> happens;
@@ -32,7 +30,7 @@ TEST_F(PairedLightTest, SaysInOneLineHowTheLightIs) {
   } steps[] = {
       {"off", [&] { lamp->storePower(false); }, "off", false},
       {"on", [&] { lamp->storePower(true); }, "", true},
-      {"a scene moves", [&] { lamp->storeCurrentScene(playing); }, "Dynamic effect", true},
+      {"a scene moves", [&] { lamp->storeScenePlaying(true); }, "Dynamic effect", true},
       {"music takes over", [&] { lamp->applyMicSettings({DeviceMicMode::Music}); }, "Sync active",
        false},
       {"and stops", [&] { lamp->applyMicSettings({DeviceMicMode::Disabled}); }, "Dynamic effect",

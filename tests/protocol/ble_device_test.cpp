@@ -48,7 +48,7 @@ TEST(BleDevice, GlowsInWhatItsModeShows) {
   light->storeLightMode(LightMode::Temperature);
   EXPECT_EQ(light->displayColors(), QList<QColor>(2, QColor(40, 0, 0))) << "4000 K until it tells";
   light->storeLightMode(LightMode::PreScene);
-  EXPECT_TRUE(light->displayColors().isEmpty());
+  EXPECT_EQ(light->displayColors(), QList<QColor>({Qt::red, Qt::red})) << "its scene was deleted";
   light->storeCurrentScene(std::make_shared<SceneViewModel>(
       SceneModel{.colors = {{.rgbValue = 0xff00ff00}, {.rgbValue = 0xff0000ff}}}));
   EXPECT_EQ(light->displayColors(), QList<QColor>({Qt::green, Qt::blue}));

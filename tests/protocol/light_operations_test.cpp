@@ -84,6 +84,8 @@ TEST_F(LightOperationsTest, ASceneThatFailsLeavesTheLightAsItWas) {
   // A newer choice is not undone by the failure of the older.
   lamp().faults.writeTime = 11s;
   const auto failing = toFuture(device->applySceneWithResult(sceneOf(101, 5), true));
+  clock.advance(2s);
+  lamp().faults.writeTime = 0s;
   device->setEffect({.effectType = EffectType::Candle});
   clock.advance(15s);
   EXPECT_FALSE(failing.result());
@@ -343,6 +345,8 @@ TEST_F(LightOperationsTest, WhatTheLightRefusesSpringsBack) {
        [&] { return device->pickedColors() == green; }},
       {"white", [&] { device->setColorTemperature(2500); },
        [&] { return device->colorTemperature().value_or(0); }},
+      {"an effect", [&] { device->setEffect({.effectType = EffectType::Candle}); },
+       [&] { return device->lightMode() == LightMode::Effect; }},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

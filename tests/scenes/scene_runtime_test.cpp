@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "built_in_scenes.h"
+#include "command_requests.h"
+#include "light_session.h"
 #include "preset_scenes.h"
 #include "scene_rules.h"
 #include "scenes_at_home.h"
@@ -160,9 +162,11 @@ TEST(SceneRuntime, ATapShowsPlaysAndStops) {
   EXPECT_EQ(statusOf(home, other).playState, State::Static) << "the card does not wait for lights";
   EXPECT_EQ(statusOf(home, adrift).playState, State::Inactive);
   home.clock.advance(1s);
+  const QList<QColor> shown = home.device(0)->displayColors();
   home.scenes.deleteScene(other);
   home.clock.advance(1s);
   EXPECT_EQ(home.device(0)->currentScene(), nullptr);
+  EXPECT_EQ(home.device(0)->displayColors(), shown) << "the light shines on";
   EXPECT_EQ(home.runtime.currentSceneId(), std::nullopt);
 }
 
@@ -247,6 +251,12 @@ TEST(SceneRuntime, WhatIsAlreadyShownIsNotSentAgain) {
   EXPECT_EQ(framesOf([] {}), 1);
   EXPECT_EQ(framesOf([] {}), 0);
   EXPECT_EQ(framesOf([&] { home.run(home.device(0)->setPower(false)); }), 1) << "it was off";
+  EXPECT_EQ(framesOf([&] {
+              const BlePacket music = phoneMicrophoneRhythmRequest({{255, 96, whiteD65}});
+              home.run(home.device(0)->session().send(music));
+            }),
+            1)
+      << "music has played over it";
   EXPECT_EQ(framesOf([&] {
               SceneModel changed = *home.scenes.findById(adrift);
               changed.colors.move(0, 4);

@@ -3,6 +3,8 @@
 #include <array>
 #include <numeric>
 
+#include "device_capabilities.h"
+
 std::optional<QList<int>> sceneSlotOrder(const SceneModel& scene, int count) {
   if (!scene.slotOrder || scene.slotOrder->size() != count) return std::nullopt;
   QList<int> sorted = *scene.slotOrder;
@@ -24,6 +26,18 @@ QList<PickedColor> SceneModel::colorPointEntries() const {
   QList<PickedColor> entries;
   for (int i = 0; i < count; ++i) entries.append({colors[order ? (*order)[i] : i]});
   return entries;
+}
+
+QList<PickedColor> SceneModel::colorsForLight() const {
+  const QList<PickedColor> entries = colorPointEntries();
+  const bool isFew = !entries.isEmpty() && entries.size() < kLightColors;
+  return isFew ? QList<PickedColor>(kLightColors, entries.first()) : entries;
+}
+
+bool SceneModel::isWhiteProgram() const {
+  const int program = presetId.value_or(0);
+  return sceneType == SceneType::Preset && program >= 1 && program <= 9 && program != 5 &&
+         program != 6;
 }
 
 QList<QColor> SceneModel::orderedColors() const {

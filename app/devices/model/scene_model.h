@@ -47,8 +47,12 @@ struct SceneModel {
 
   // The colours as they follow each other on a light.
   QList<PickedColor> colorPointEntries() const;
+  // What a light is told of them: with fewer than it has room for, the first one alone.
+  QList<PickedColor> colorsForLight() const;
   QList<QColor> orderedColors() const;
 
+  // Two of the lights' own programs are made of colours; the others are white.
+  bool isWhiteProgram() const;
   bool isMultiColor() const { return sceneType != SceneType::Preset && colors.size() >= 2; }
 
   bool operator==(const SceneModel&) const = default;

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "light_values.h"
+#include "scene_view_model.h"
+
+// What a light shows, as one value.
+//
+// `mode` says which of the contents shines; the others are the last of their kind. The functions
+// leave one content for another, and no trace of the old one that could be taken for the new.
+struct LightLook {
+  bool power = false;
+  double brightness = 1;          // 0..1
+  std::optional<LightMode> mode;  // None: nobody knows.
+  std::optional<QList<PickedColor>> colors;
+  std::optional<int> colorTemperature;  // Kelvin.
+  std::optional<EffectSelection> effect;
+  // The scene that the light belongs to. It may have been edited since the light took it, which is
+  // why that is kept beside it, as long as the light shows exactly that.
+  std::shared_ptr<SceneViewModel> scene;
+  std::optional<SceneModel> takenScene;
+  bool scenePlaying = false;
+  int sceneSpeed = 6;
+
+  // A light in these colours may still belong to a scene: one edits it so.
+  void showColors(const QList<PickedColor>& picked);
+  void showTemperature(int kelvin);
+  void showEffect(const EffectSelection& selection);
+  void showScene(const std::shared_ptr<SceneViewModel>& of, const SceneModel& model, bool playing);
+  void leaveScene();
+};
+
+// What becomes of a light's look.
+using LookChange = std::function<void(LightLook&)>;
