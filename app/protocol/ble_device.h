@@ -243,7 +243,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   LookChange whiteOf(int kelvin) const;
   void showTemperature(int kelvin);
   void showWhiteOf(const SceneModel& scene);
-  void tellManualChange();
+  void tellManualChange(const LookChange& change);
   void readPowerBack();
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,

@@ -14,7 +14,7 @@ LookChange BleDevice::andOn(const LookChange& change) const {
 QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   const auto alive = shared_from_this();
   const SendOptions sending{.shows = [on](LightLook& look) { look.power = on; }};
-  if (!options.skipControlHook) services_.deviceControlHook.send(deviceId_);
+  if (!options.skipControlHook) services_.deviceControlHook.send({deviceId_, sending.shows});
   std::shared_ptr<void> underWay = wish(sending.shows);
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
@@ -63,7 +63,8 @@ void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange
 void BleDevice::setBrightness(double brightness) {
   appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
   if (brightness == this->brightness()) return;
-  services_.deviceControlHook.send(deviceId_);
+  const LookChange dimmed = [brightness](LightLook& look) { look.brightness = brightness; };
+  services_.deviceControlHook.send({deviceId_, dimmed});
   showBrightness(brightness);
 }
 
@@ -83,7 +84,7 @@ void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
                .arg(colors->size()));
   }
   const LookChange colored = [picked = *colors](LightLook& look) { look.showColors(picked); };
-  services_.deviceControlHook.send(deviceId_);
+  services_.deviceControlHook.send({deviceId_, colored});
   temperatureWriter_.drop();
   effectWriter_.drop();
   QList<XyPoint> points;
@@ -93,7 +94,7 @@ void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
 
 void BleDevice::setColorTemperature(int kelvin) {
   if (kelvin == colorTemperature()) return;
-  services_.deviceControlHook.send(deviceId_);
+  services_.deviceControlHook.send({deviceId_, whiteOf(kelvin)});
   showTemperature(kelvin);
 }
 
@@ -102,12 +103,12 @@ void BleDevice::selectTemperatureMode(int kelvin, ControlOptions options) {
   // Sent also when it is the temperature of before: the light shows something else by now.
   showTemperature(kelvin);
   lightModeConfirmed_ = true;
-  if (!options.skipControlHook) tellManualChange();
+  if (!options.skipControlHook) tellManualChange(whiteOf(kelvin));
 }
 
-void BleDevice::tellManualChange() {
+void BleDevice::tellManualChange(const LookChange& change) {
   services_.sceneRuntimeReleaseHook.send({deviceId_});
-  services_.deviceControlHook.send(deviceId_);
+  services_.deviceControlHook.send({deviceId_, change});
 }
 
 LookChange BleDevice::whiteOf(int kelvin) const {
@@ -135,7 +136,7 @@ void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options)
   lightModeConfirmed_ = true;
   storeEffectSpeed(effect.speed);
   storeEffectPlayState(effect.playing ? 1 : 0);
-  if (!options.skipControlHook) tellManualChange();
+  if (!options.skipControlHook) tellManualChange(shown);
 }
 
 void BleDevice::dropWaiting() {

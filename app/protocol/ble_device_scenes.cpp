@@ -28,7 +28,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   const LookChange shown = [scene, model, autoPlay](LightLook& look) {
     look.showScene(scene, model, autoPlay);
   };
-  if (!options.skipControlHook) services_.deviceControlHook.send(deviceId_);
+  if (!options.skipControlHook) services_.deviceControlHook.send({deviceId_, shown});
   appLog(QStringLiteral("[BleDevice] applySceneWithResult: %1 autoPlay=%2")
              .arg(model.name, QVariant(autoPlay).toString()));
   dropWaiting();

@@ -7,6 +7,7 @@
 
 #include "clock.h"
 #include "color_values.h"
+#include "light_look.h"
 #include "settings.h"
 #include "tasks.h"
 #include "turns.h"
@@ -14,6 +15,12 @@
 class BleAdapterFactory;
 class BleDevice;
 struct ColorBridge;
+
+// A person changes a light by hand: this is what becomes of its look.
+struct HandChange {
+  QString deviceId;
+  LookChange change;
+};
 
 // What every light needs of the application. One object, owned by the application's context, which
 // outlives all lights.
@@ -34,8 +41,8 @@ struct LightServices {
   // Writes what a light can do into its row, when it has one.
   std::function<void(BleDevice&)> persistCapabilities = [](BleDevice&) {};
 
-  // Tells a light's id before a person's own change of it.
-  Broadcast<QString> deviceControlHook{};
+  // Tells of a person's own change of a light, before it happens.
+  Broadcast<HandChange> deviceControlHook{};
   // Tells the ids of lights after a manual change that takes them out of a running scene. Those
   // that change together leave it together: the rest of the scene hears of it once.
   Broadcast<QStringList> sceneRuntimeReleaseHook{};

@@ -1,7 +1,5 @@
 #include "device_preview_service.h"
 
-#include <QPointer>
-
 #include "light_entry.h"
 #include "log.h"
 #include "scene_rules.h"
@@ -52,31 +50,30 @@ void DevicePreviewService::applyBrightnessToDevices(const SceneModel& scene,
 }
 
 void DevicePreviewService::restoreDeviceStates() {
-  for (const auto& [light, trial] : trials_) {
-    if (trial.before) offer(light, {Wish::Kind::Before, nullptr, devices_.beginRestoration()});
-  }
+  giveBack(borrowed_.ids());
   appLog(QStringLiteral("DevicePreviewService: 设备状态已恢复"));
 }
 
 QStringList DevicePreviewService::keepDeviceStates() {
-  QStringList deviceIds;
-  for (auto& [light, trial] : trials_) {
-    if (trial.before) deviceIds << light->deviceId();
-    trial.before.reset();
-  }
+  const QStringList deviceIds = borrowed_.ids();
+  borrowed_.keep();
   return deviceIds;
 }
 
 void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList>& deviceIds) {
-  for (auto& [light, trial] : trials_) {
-    if (!trial.before) continue;
-    if (deviceIds && !deviceIds->contains(light->deviceId())) {
-      offer(light, {Wish::Kind::Before, nullptr, devices_.beginRestoration()});
-    } else {
-      offer(light, {Wish::Kind::Nothing});  // What still waits would come after the saved scene.
-      trial.before.reset();
-    }
+  QStringList outside = borrowed_.ids();
+  outside.removeIf([&](const QString& id) { return !deviceIds || deviceIds->contains(id); });
+  // What still waits would come after the saved scene.
+  for (const auto& [light, writer] : writers_) writer->drop();
+  giveBack(outside);
+  borrowed_.keep();
+}
+
+void DevicePreviewService::giveBack(const QStringList& deviceIds) {
+  for (const auto& [light, writer] : writers_) {
+    if (deviceIds.contains(light->deviceId())) writer->drop();
   }
+  borrowed_.giveBack(deviceIds);
 }
 
 // Switches and sockets can't show anything.
@@ -87,17 +84,14 @@ DeviceList DevicePreviewService::readyLights() const {
 }
 
 void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const Wish& wish) {
-  Trial& trial = trials_[light];
-  // One that is still being restored shows the last try, not what was before.
-  if (!trial.before) trial.before = LightStateSnapshot::take(*light, status_);
-  if (!trial.writer) {
-    trial.writer = std::make_unique<ThrottledWriter<Wish>>(
-        services_.clock, [this, light = light.get()](const Wish& wish) {
-          return fulfil(light->shared_from_this(), wish);
-        });
+  borrowed_.borrow(*light);
+  std::unique_ptr<Writer>& writer = writers_[light];
+  if (!writer) {
+    writer = std::make_unique<Writer>(clock_, [light = light.get()](const Wish& wish) {
+      return fulfil(light->shared_from_this(), wish);
+    });
   }
-  trial.last = wish.kind;
-  trial.writer->offer(wish);
+  writer->offer(wish);
 }
 
 QCoro::Task<bool> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light, Wish wish) {
@@ -113,26 +107,10 @@ QCoro::Task<bool> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light,
       }
       break;
     case Wish::Kind::Off:
-      services_.deviceControlHook.send(light->deviceId());
       co_await light->setPower(false, {.skipControlHook = true});
-      break;
-    case Wish::Kind::Before:
-      co_await restore(light);
-      break;
-    case Wish::Kind::Nothing:
       break;
   }
   co_return true;
-}
-
-QCoro::Task<void> DevicePreviewService::restore(std::shared_ptr<BleDevice> light) {
-  const QPointer self(this);
-  const std::optional<LightStateSnapshot> before = trials_[light].before;
-  if (!before) co_return;
-  co_await restoreLightSnapshot(*before, devices_, status_);
-  if (!self) co_return;
-  Trial& trial = trials_[light];
-  if (trial.last == Wish::Kind::Before) trial.before.reset();
 }
 
 #include "moc_device_preview_service.cpp"

@@ -2,20 +2,20 @@
 
 #include <map>
 
-#include "light_state_snapshot.h"
+#include "light_loans.h"
 #include "throttled_writer.h"
 
-// Shows scenes on lights for a try: while a person looks through the library or makes a scene. What
-// the lights showed before is remembered with the first try and comes back with the last word on
-// it, which is one of three: restoreDeviceStates(), keepDeviceStates(), restoreDevicesOutside().
+// Shows scenes on lights for a try: while a person looks through the library or makes a scene. It
+// borrows them with the first try, until the last word on it, which is one of three:
+// restoreDeviceStates(), keepDeviceStates(), restoreDevicesOutside().
 //
 // Only the newest wish reaches a light, however fast they come. One that is not ready is left out.
 class DevicePreviewService : public QObject {
   Q_OBJECT
 
  public:
-  DevicePreviewService(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
-      : devices_(devices), status_(status), services_(services) {}
+  DevicePreviewService(Clock& clock, DeviceManager& devices, LightLoans& loans)
+      : clock_(clock), devices_(devices), borrowed_(loans) {}
 
   // `scene` may be any; buildPreviewScene() makes one of a few colours.
   void applyPreview(const SceneModel& scene);
@@ -35,23 +35,18 @@ class DevicePreviewService : public QObject {
 
  private:
   struct Wish {
-    enum class Kind { Scene, Brightness, Off, Before, Nothing } kind;
+    enum class Kind { Scene, Brightness, Off } kind;
     std::shared_ptr<SceneViewModel> scene = {};
-    std::shared_ptr<void> restoration = {};
   };
-  struct Trial {
-    std::optional<LightStateSnapshot> before;
-    std::unique_ptr<ThrottledWriter<Wish>> writer;
-    Wish::Kind last = Wish::Kind::Nothing;
-  };
+  using Writer = ThrottledWriter<Wish>;
 
   DeviceList readyLights() const;
   void offer(const std::shared_ptr<BleDevice>& light, const Wish& wish);
-  QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
-  QCoro::Task<void> restore(std::shared_ptr<BleDevice> light);
+  static QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
+  void giveBack(const QStringList& deviceIds);
 
+  Clock& clock_;
   DeviceManager& devices_;
-  DeviceStatusService& status_;
-  LightServices& services_;
-  std::map<std::shared_ptr<BleDevice>, Trial> trials_;
+  BorrowedLights borrowed_;
+  std::map<std::shared_ptr<BleDevice>, std::unique_ptr<Writer>> writers_;
 };

@@ -99,8 +99,17 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::setDynamicPlayback(SceneKey sc
                                                                      LightingScopeKey scope,
                                                                      bool start) {
   const QPointer self(this);
+  const ActiveSceneSession* session = currentState().sessionOn(scope);
+  if (const auto shown = session ? services_.viewModels.cached(scene.sceneId().toInt()) : nullptr) {
+    const LookChange change = [shown, start](LightLook& look) {
+      look.showScene(shown, shown->scene(), start);
+    };
+    for (const VersionedLightIdentity& member : session->members()) {
+      services_.lightServices.deviceControlHook.send({member.light().device().deviceId(), change});
+    }
+  }
   const SceneApplyOutcome outcome = co_await coordinator_.setDynamicPlayback(scene, scope, start);
-  const ActiveSceneSession* session = self ? currentState().sessionOn(scope) : nullptr;
+  session = self ? currentState().sessionOn(scope) : nullptr;
   if (outcome == SceneApplyOutcome::Refused && session) {
     const LightIdentity& light = session->members().begin()->light();
     services_.lightServices.refusedChanges.send(light.device().deviceId());

@@ -75,6 +75,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       bluetoothGate(lightServices),
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
+      loans(devices, deviceStatus, lightServices),
       writeQueues(std::make_unique<ReactiveBlePlatform>(), *this->clock),
       colorWriter(writeQueues),
       sceneThumbnails([this] { return this->storage.dataFolder(); }),
@@ -86,7 +87,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .scenes = scenes,
                     .viewModels = sceneViewModels,
                     .lightServices = lightServices}),
-      previews(devices, deviceStatus, lightServices),
+      previews(*this->clock, devices, loans),
       sceneLibraryServer(
           *this->clock,
           [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },

@@ -26,6 +26,7 @@
 #include "home_card.h"
 #include "image_picker.h"
 #include "library_covers.h"
+#include "light_loans.h"
 #include "light_registry.h"
 #include "light_services.h"
 #include "navigator.h"
@@ -94,6 +95,7 @@ class AppContext {
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;
+  LightLoans loans;
   // How picked colours reach them.
   ReactiveBleFacade writeQueues;
   DeviceColorWriter colorWriter;

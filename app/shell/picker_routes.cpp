@@ -21,8 +21,9 @@ void registerWheelPins(AppContext& context, Container& container, WheelKind kind
 
 void openPicker(AppContext& context, Container& container,
                 const std::shared_ptr<BleDevice>& light) {
-  const PickerServices services{context.colors, context.devices,       context.deviceStatus,
-                                context.lights, context.lightServices, context.preferences};
+  const PickerServices services{context.colors,     context.devices, context.deviceStatus,
+                                context.lights,     context.loans,   context.lightServices,
+                                context.preferences};
   const auto session = PickerSession::open(container, light, services, context.colorWriter);
   registerWheelPins(context, container, WheelKind::Standard);
   registerWheelPins(context, container, WheelKind::Special);
@@ -68,8 +69,7 @@ void defineEffectEditor(AppContext& context) {
                    arguments.value.value<EffectPresetModel>(),
                    EffectEditorController::Services{.presets = context.effectPresets,
                                                     .colors = context.colors,
-                                                    .devices = context.devices,
-                                                    .status = context.deviceStatus,
+                                                    .loans = context.loans,
                                                     .lights = context.lightServices,
                                                     .notices = context.notices});
              });

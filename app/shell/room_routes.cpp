@@ -7,25 +7,17 @@
 
 namespace {
 
-// One for all rooms, and for good: a room that has just closed is still giving its lights back.
-std::shared_ptr<LayoutPreviewOutput> previewOutput(AppContext& context) {
-  Container& container = context.container;
-  if (!container.isRegistered<LayoutPreviewOutput>()) {
-    container.putPermanent(std::make_shared<LayoutPreviewOutput>(*context.clock, context.devices,
-                                                                 context.deviceStatus));
-  }
-  return container.find<LayoutPreviewOutput>();
-}
-
 Navigator::Route layoutRoute(AppContext& context, SpatialSyncMode mode = SpatialSyncMode::Tv,
                              const std::optional<QStringList>& deviceIds = {}) {
   const auto bind = [&context, mode, deviceIds](Container& container, const RouteArguments&) {
     container.lazy<SpatialLayoutController>([&context, mode, deviceIds] {
       return makeController<SpatialLayoutController>(
-          SpatialLayoutController::Services{.devices = context.devices,
-                                            .output = previewOutput(context),
-                                            .notices = context.notices,
-                                            .repository = spatialLayouts(context)},
+          SpatialLayoutController::Services{
+              .devices = context.devices,
+              .output = std::make_shared<LayoutPreviewOutput>(*context.clock, context.devices,
+                                                              context.deviceStatus, context.loans),
+              .notices = context.notices,
+              .repository = spatialLayouts(context)},
           mode, deviceIds);
     });
     container.lazy<LayoutDeviceListState>([&context, &container] {

@@ -7,10 +7,10 @@
 
 namespace {
 
-QCoro::Task<std::optional<MusicSyncPickerResult>> chooseLights(
-    AppContext& context, std::shared_ptr<PreviewSnapshotCache> cache, QStringList chosen) {
+QCoro::Task<std::optional<MusicSyncPickerResult>> chooseLights(AppContext& context,
+                                                               QStringList chosen) {
   const auto previews = std::make_shared<MusicSyncPreviewSession>(
-      context.devices, context.deviceStatus, context.lightServices, cache);
+      context.devices, context.deviceStatus, context.loans);
   const auto picker = makeController<MusicSyncDevicePicker>(
       chosen, context.devices.devices(), context.deviceStatus, context.notices, previews);
   const QFuture<QVariant> answer = context.navigator.show(
@@ -64,11 +64,10 @@ QCoro::Task<std::optional<PaletteEdit>> editPalette(AppContext& context,
   co_return result.value<PaletteEdit>();
 }
 
-SyncPages syncPages(AppContext& context, std::shared_ptr<PreviewSnapshotCache> previews) {
+SyncPages syncPages(AppContext& context) {
   return {
-      .chooseLights = [&context,
-                       previews](QStringList ids) { return chooseLights(context, previews, ids); },
-      .lightsRestored = [previews](QStringList ids) { return previews->restored(ids); },
+      .chooseLights = [&context](QStringList ids) { return chooseLights(context, ids); },
+      .lightsRestored = [&context](QStringList ids) { return context.loans.restored(ids); },
       .chooseSource =
           [&context](QList<CaptureSource> sources) {
             return chooseSource(context.navigator, sources);
@@ -85,20 +84,20 @@ SyncPages syncPages(AppContext& context, std::shared_ptr<PreviewSnapshotCache> p
 }
 
 // All pages that show the sync share one session: two would send to the same lights.
-void bindSync(AppContext& context, Container& container,
-              const std::shared_ptr<PreviewSnapshotCache>& previews) {
-  container.lazy<DesktopSyncSession>([&context, previews] {
+void bindSync(AppContext& context, Container& container) {
+  container.lazy<DesktopSyncSession>([&context] {
     return makeController<DesktopSyncSession>(
         DesktopSyncSession::Services{.clock = *context.clock,
                                      .devices = context.devices,
                                      .deviceStatus = context.deviceStatus,
+                                     .loans = context.loans,
                                      .bluetooth = context.bluetoothGate,
                                      .capture = context.capture,
                                      .renderer = context.colors.screen,
                                      .rhythmEngine = context.rhythmEngine,
                                      .preferences = context.preferences,
                                      .notices = context.notices,
-                                     .pages = syncPages(context, previews)});
+                                     .pages = syncPages(context)});
   });
   container.lazy<SyncView>([&context, &container] {
     return makeController<SyncView>(container.find<DesktopSyncSession>(), context.devices,
@@ -110,15 +109,13 @@ void bindSync(AppContext& context, Container& container,
 
 void defineSyncRoutes(AppContext& context) {
   Navigator& navigator = context.navigator;
-  const auto previews = std::make_shared<PreviewSnapshotCache>();
   for (const char* name : {"/tab/sync", "/music-sync"}) {
-    navigator.define({.name = QString::fromLatin1(name),
-                      .page = pageUrl("sync_ui/SyncPage.qml"),
-                      .binding =
-                          [&context, previews](Container& container, const RouteArguments&) {
-                            bindSync(context, container, previews);
-                          },
-                      .properties = controllerOf<SyncView>});
+    navigator.define(
+        {.name = QString::fromLatin1(name),
+         .page = pageUrl("sync_ui/SyncPage.qml"),
+         .binding = [&context](Container& container,
+                               const RouteArguments&) { bindSync(context, container); },
+         .properties = controllerOf<SyncView>});
   }
   navigator.define({.name = QStringLiteral("/desktop-sync-debug"),
                     .page = pageUrl("sync_ui/CaptureDiagnosticsPage.qml"),

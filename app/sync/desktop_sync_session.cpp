@@ -7,7 +7,6 @@
 #include "color_maths.h"
 #include "desktop_permission.h"
 #include "light_channels.h"
-#include "light_state_snapshot.h"
 #include "log.h"
 #include "oklab.h"
 #include "pulsewell_native_ffi.h"
@@ -46,11 +45,12 @@ DesktopSyncSession::DesktopSyncSession(Services services)
       processor_(services_.clock, services_.renderer, services_.rhythmEngine,
                  [this] {
                    return SyncFrameProcessor::Stage{.mode = mode(),
-                                                    .lights = eligibleLights(),
+                                                    .lights = followingLights(),
                                                     .layout = layout(),
                                                     .brightness = maxBrightness(),
                                                     .followsAudio = videoWithAudio()};
                  }),
+      borrowed_(services_.loans, LightLoans::ByHand::Counts),
       lightsWanted_(services_.clock) {}
 
 DesktopSyncSession::~DesktopSyncSession() = default;
@@ -73,14 +73,7 @@ void DesktopSyncSession::onClose() {
   frames_.end();
   previews_.end();
   lightsWanted_.stop();
-  if (!isRunning()) return;
-  const DeviceList lights = eligibleLights();
-  stop();
-  // After a stop by hand the person goes on from the last frame. Here nobody is left to do so.
-  for (const auto& light : lights) {
-    const auto before = LightStateSnapshot::take(*light, services_.deviceStatus);
-    if (before) toFuture(restoreLightSnapshot(*before, services_.devices, services_.deviceStatus));
-  }
+  if (isRunning()) stop();
 }
 
 DeviceList DesktopSyncSession::eligibleLights() const {
@@ -89,6 +82,19 @@ DeviceList DesktopSyncSession::eligibleLights() const {
     return !deviceIds().contains(light->deviceId()) ||
            rhythmSupportOf(*light) != CapabilitySupport::Supported ||
            !services_.deviceStatus.isDeviceReady(*light);
+  });
+  return lights;
+}
+
+// Some join later: they were out of reach.
+DeviceList DesktopSyncSession::followingLights() {
+  DeviceList lights = eligibleLights();
+  lights.removeIf([this](const auto& light) {
+    const QString& id = light->deviceId();
+    if (!followers_.contains(id) && !borrowed_.borrow(*light)) return true;
+    bool& wasOn = followers_[id];
+    wasOn |= light->power();
+    return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.
   });
   return lights;
 }
@@ -164,6 +170,8 @@ void DesktopSyncSession::tellMissingPermission() {
 
 void DesktopSyncSession::stop() {
   processor_.stop();
+  borrowed_.giveBack();
+  followers_.clear();
   storeRunning(false);
   storePreviewColors({});
   storePreviewLevel(0);
@@ -186,6 +194,7 @@ void DesktopSyncSession::receive(const CaptureSyncState& state) {
     storeLastFrame(state);
   }
   if (!isRunning() || isBusy()) return;
+  if (!followers_.isEmpty() && borrowed_.ids().isEmpty()) return stop();
   if (state.isCapturing) return processor_.receive(state);
   // The window was closed, or the headset unplugged.
   storeSource({});

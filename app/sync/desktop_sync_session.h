@@ -3,6 +3,7 @@
 #include "bluetooth_availability_gate.h"
 #include "container.h"
 #include "desktop_capture_client.h"
+#include "light_loans.h"
 #include "notices.h"
 #include "sync_frame_processor.h"
 #include "sync_settings_store.h"
@@ -35,6 +36,10 @@ struct SyncPages {
 
 // Lets lights follow music, a game or a film: what the person has chosen for it, its start and its
 // end. There is one at a time, whichever pages show it, and the sync ends with it.
+//
+// The lights are borrowed while they follow, and show afterwards what they did before. One for
+// which the person chooses something else meanwhile follows no more, and the sync ends with the
+// last.
 class DesktopSyncSession : public PageController {
   Q_OBJECT
   QML_ELEMENT
@@ -73,6 +78,7 @@ class DesktopSyncSession : public PageController {
     Clock& clock;
     DeviceManager& devices;
     DeviceStatusService& deviceStatus;
+    LightLoans& loans;
     BluetoothAvailabilityGate& bluetooth;
     DesktopCaptureClient& capture;
     HueSpatialNativeFfi& renderer;
@@ -126,6 +132,7 @@ class DesktopSyncSession : public PageController {
   QCoro::Task<void> pickLights();
   QCoro::Task<void> pickSource();
   QCoro::Task<void> edit(std::optional<SyncPalette> palette);
+  DeviceList followingLights();
   void askForLights();
   void tellMissingPermission();
   void stop();
@@ -145,6 +152,9 @@ class DesktopSyncSession : public PageController {
   const Services services_;
   SyncSettingsStore settings_;
   SyncFrameProcessor processor_;
+  BorrowedLights borrowed_;
+  // All that have followed since the start, and whether they were on at some time.
+  QHash<QString, bool> followers_;
   Subscription frames_;
   Subscription previews_;
   Timer lightsWanted_;

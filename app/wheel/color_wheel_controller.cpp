@@ -26,7 +26,7 @@ ColorWheelController::ColorWheelController(WheelKind kind,
     : coordinator_(std::move(coordinator)),
       services_(services),
       colors_(services.colors, kind),
-      gesture_(services.devices, services.status),
+      gesture_(services.loans),
       writeBack_(std::move(session), services.lights, services.status, services.lightServices) {}
 
 void ColorWheelController::onInit() {

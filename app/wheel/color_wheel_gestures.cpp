@@ -157,7 +157,8 @@ void ColorWheelController::endInteraction() {
     if (gesture_.take(Effect::ExitSceneToColor)) exitSceneToColor();
   }
   gesture_.close();
-  hasWritten_ = false;
+  if (std::exchange(hasWritten_, false)) gesture_.lights().keep();
+  gesture_.lights().forget(gesture_.lights().ids());
   coordinator_->releaseGesture(this);
   writeBack_.whenIdle().then(this, [this, hold = powerOnHold_, mustReload] {
     coordinator_->releasePowerOn(hold);
@@ -178,11 +179,24 @@ void ColorWheelController::cancelActiveInteraction(const QString& reason) {
     if (before->light == light() && before->palette.points.size() == palette_.slotCount()) {
       palette_.restore(before->palette);
     }
-    if (hadWritten) gesture_.putBack(before->lights, writeBack_.whenIdle());
+    if (hadWritten) putBackLights(*before);
   }
+  gesture_.lights().forget(gesture_.lights().ids());
   gesture_.fsm.cancelInteraction();
   appLog(QStringLiteral("[ColorWheel] cancelActiveInteraction reason=") + reason);
   if (before) emit interactionCancelled();
+}
+
+void ColorWheelController::putBackLights(const WheelGesture::Snapshot& before) {
+  for (const QString& id : gesture_.lights().ids()) {
+    const auto light = services_.devices.findById(id);
+    if (light && services_.status.isWritable(*light)) continue;
+    // One that was lost can't be told, and the drag was not taken back: what it shows when it is
+    // there again counts as news.
+    gesture_.lights().forget({id});
+    if (light) light->learn([&](LightLook& look) { look.colors = before.colors.value(id); });
+  }
+  gesture_.lights().giveBack(gesture_.lights().ids(), writeBack_.whenIdle());
 }
 
 // ---- Merged pins that are shown apart

@@ -54,6 +54,7 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
       look.showColors(shown);
       look.power = true;
     };
+    services.deviceControlHook.send({light.deviceId(), colored});
     light.learn(colored);
     if (!std::exchange(*hasLeft, true)) services.sceneRuntimeReleaseHook.send(ids);
   };

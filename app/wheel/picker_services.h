@@ -4,6 +4,7 @@ struct ColorBridge;
 struct LightServices;
 class DeviceManager;
 class DeviceStatusService;
+class LightLoans;
 class LightRegistry;
 class Preferences;
 
@@ -13,6 +14,7 @@ struct PickerServices {
   DeviceManager& devices;
   DeviceStatusService& status;
   LightRegistry& lights;
+  LightLoans& loans;
   LightServices& lightServices;
   Preferences& preferences;
 };

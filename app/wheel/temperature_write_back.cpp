@@ -32,11 +32,12 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     }
     return plan;
   };
-  const auto record = [kelvin, afterwards](BleDevice& light) {
+  const auto record = [&services = services_, kelvin, afterwards](BleDevice& light) {
     const LookChange white = [kelvin = light.withinTemperatureRange(kelvin)](LightLook& look) {
       look.showTemperature(kelvin);
       look.power = true;
     };
+    services.deviceControlHook.send({light.deviceId(), white});
     light.learn(white);
     light.confirmLightMode(LightMode::Temperature);
     if (afterwards) afterwards(light);

@@ -51,6 +51,7 @@ struct ScenesAtHome : LightsAtHome {
   }
   // The lights still ask for colours until they are at rest.
   ~ScenesAtHome() {
+    previews.restoreDeviceStates();
     reconnects.setVisible(false);
     clock.advance(std::chrono::minutes(1));
   }
@@ -87,6 +88,7 @@ struct ScenesAtHome : LightsAtHome {
                              .scenes = scenes,
                              .viewModels = viewModels,
                              .lightServices = services}};
-  DevicePreviewService previews{devices, status, services};
+  LightLoans loans{devices, status, services};
+  DevicePreviewService previews{clock, devices, loans};
   QHash<const SimulatedLight*, QStringList> heard;
 };

@@ -83,6 +83,29 @@ TEST_F(DesktopSyncSessionTest, LightsShowTheGameUntilItEnds) {
   EXPECT_TRUE(session->previewColors().isEmpty());
 }
 
+TEST_F(DesktopSyncSessionTest, LightsShowAfterwardsWhatAPersonWants) {
+  const auto session = sessionWith({kStrip}, SyncMode::Game);
+  const auto light = devices.devices().first();
+  const SimulatedLamp::Glow& glow = radio->light(kStrip).glow();
+  light->selectTemperatureMode(3000);
+  stepped().advance(1s);
+  start(*session);
+  showFor(500ms, gray(0));
+  ASSERT_FALSE(glow.music.isEmpty());
+  session->toggleSync(false);
+  stepped().advance(1s);
+  EXPECT_TRUE(glow.music.isEmpty());
+  EXPECT_EQ(glow.kelvin, 3000);
+
+  start(*session);
+  showFor(500ms, gray(0));
+  light->selectTemperatureMode(5000);
+  showFor(500ms, gray(0));
+  EXPECT_TRUE(glow.music.isEmpty()) << "they chose something else";
+  EXPECT_EQ(glow.kelvin, 5000);
+  EXPECT_FALSE(session->isRunning()) << "and nobody is left to follow";
+}
+
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);

@@ -28,8 +28,7 @@ class MusicSyncDevicePickerTest : public testing::Test {
   std::shared_ptr<MusicSyncDevicePicker> open(const QStringList& chosen) {
     return std::make_shared<MusicSyncDevicePicker>(
         chosen, home.devices.devices(), home.status, notices,
-        std::make_shared<MusicSyncPreviewSession>(home.devices, home.status, home.services,
-                                                  std::make_shared<PreviewSnapshotCache>()));
+        std::make_shared<MusicSyncPreviewSession>(home.devices, home.status, loans));
   }
   static void tap(MusicSyncDevicePicker& picker, int row) {
     auto lights = picker.lights();
@@ -40,6 +39,7 @@ class MusicSyncDevicePickerTest : public testing::Test {
   }
 
   LightsAtHome home;
+  LightLoans loans{home.devices, home.status, home.services};
   Notices notices;
   QString told;
 };

@@ -30,8 +30,7 @@ class MusicSyncPreviewSessionTest : public testing::Test {
   }
 
   std::shared_ptr<MusicSyncPreviewSession> open() {
-    return std::make_shared<MusicSyncPreviewSession>(home.devices, home.status, home.services,
-                                                     cache);
+    return std::make_shared<MusicSyncPreviewSession>(home.devices, home.status, loans);
   }
   void request(MusicSyncPreviewSession& session, const QColor& color) {
     session.requestPreviewColor(color, light->deviceId());
@@ -44,7 +43,7 @@ class MusicSyncPreviewSessionTest : public testing::Test {
   LightsAtHome home;
   SimulatedLight& lamp = home.plugin->light(0);
   const std::shared_ptr<BleDevice> light = home.know(lamp);
-  const std::shared_ptr<PreviewSnapshotCache> cache = std::make_shared<PreviewSnapshotCache>();
+  LightLoans loans{home.devices, home.status, home.services};
   QByteArrayList colorsHeard;
 };
 
@@ -113,7 +112,7 @@ TEST_F(MusicSyncPreviewSessionTest, SomeLightsAreLeftAlone) {
   }
 }
 
-TEST_F(MusicSyncPreviewSessionTest, ALightThatWasGoneGetsItsLookBackTheNextTime) {
+TEST_F(MusicSyncPreviewSessionTest, ALightThatWasGoneGetsItsLookBackWhenItReturns) {
   auto session = open();
   request(*session, kPink);
   home.clock.advance(1s);
@@ -125,13 +124,6 @@ TEST_F(MusicSyncPreviewSessionTest, ALightThatWasGoneGetsItsLookBackTheNextTime)
   lamp.plugIn();
   home.clock.advance(60s);
   ASSERT_TRUE(home.status.isDeviceReady(*light));
-  ASSERT_EQ(lamp.glow().colors, glowOf(kPink));
-
-  session = open();
-  request(*session, kBlue);
-  home.clock.advance(1s);
-  session->restoreAllOnce();
-  home.clock.advance(1s);
   expectWhite("not the pink that it was left with");
 }
 
@@ -147,7 +139,7 @@ TEST_F(MusicSyncPreviewSessionTest, ASheetOpenedAtOnceAgainKnowsTheOldLook) {
   EXPECT_EQ(lamp.glow().colors, glowOf(kBlue));
 
   session->restoreAllOnce();
-  const auto allBack = toFuture(cache->restored({light->deviceId()}));
+  const auto allBack = toFuture(loans.restored({light->deviceId()}));
   EXPECT_FALSE(allBack.isFinished()) << "who wants to start waits";
   home.clock.advance(5s);
   EXPECT_TRUE(allBack.isFinished());

@@ -52,7 +52,7 @@ class RoomEditor : public testing::Test, public SyncFixture {
   static constexpr QSizeF canvas{388, 282.6};
   SpatialLayoutRepository rooms{*database, *clock};
   std::shared_ptr<LayoutPreviewOutput> output =
-      std::make_shared<LayoutPreviewOutput>(*clock, devices, status);
+      std::make_shared<LayoutPreviewOutput>(*clock, devices, status, loans);
 };
 
 }  // namespace

@@ -67,6 +67,7 @@ class SyncFixture {
           DesktopSyncSession::Services{.clock = *clock,
                                        .devices = devices,
                                        .deviceStatus = status,
+                                       .loans = loans,
                                        .bluetooth = bluetooth,
                                        .capture = captureClient,
                                        .renderer = colors.screen,
@@ -87,6 +88,7 @@ class SyncFixture {
   LightServices services{.clock = *clock, .adapters = &adapters};
   DeviceStatusService status{*clock};
   DeviceManager devices{*database, services, status};
+  LightLoans loans{devices, status, services};
   BluetoothAvailabilityGate bluetooth{services};
   PluginChannels plugins;
   DesktopCaptureClient captureClient{plugins};

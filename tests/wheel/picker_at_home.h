@@ -103,11 +103,13 @@ class PickerAtHome : public testing::Test {
   QHash<QString, QList<LightFrame>> heard;
   QObject listener;
   LightRegistry registry{home.devices, home.status};
+  LightLoans loans{home.devices, home.status, home.services};
   ReactiveBleFacade queues{std::make_unique<ReactiveBlePlatform>(), home.clock};
   DeviceColorWriter writer{queues};
   QTemporaryDir folder;
   Preferences preferences{folder.filePath(QStringLiteral("preferences.json"))};
-  PickerServices services{bridge, home.devices, home.status, registry, home.services, preferences};
+  PickerServices services{bridge, home.devices,  home.status, registry,
+                          loans,  home.services, preferences};
   Container container;
   std::shared_ptr<PickerSession> session;
   std::shared_ptr<ColorWheelController> wheel;

@@ -35,7 +35,7 @@ EffectEditorController::EffectEditorController(std::shared_ptr<ColorPickerContro
       preset_(std::move(preset)),
       services_(services),
       initialEffectId_(picker_->effectId()),
-      before_(LightStateSnapshot::take(*light_, services_.status)) {
+      borrowed_(services.loans) {
   storeTitle(effectTitle(preset_, services_.presets));
   storeSelection(initialSelection(*light_, preset_, services_.colors));
 }
@@ -65,7 +65,7 @@ void EffectEditorController::change(const EffectSelection& selection) {
 void EffectEditorController::applySelection(const EffectSelection& selection) {
   if (busy()) return;
   storeSelection(selection);
-  hasTried_ = true;
+  borrowed_.borrow(*light_);
   picker_->applyEffect(selection, preset_.id);
 }
 
@@ -145,7 +145,7 @@ QCoro::Task<void> EffectEditorController::save() {
   services_.presets.save(preset);
   picker_->rebuildEffectSections();
   picker_->applyEffect(selection(), preset.id);
-  hasTried_ = false;
+  borrowed_.keep();
   co_return;
 }
 
@@ -154,22 +154,17 @@ QCoro::Task<void> EffectEditorController::remove() {
   picker_->rebuildEffectSections();
   const EffectPresetModel next = services_.presets.fallbackPreset(preset_.effectType);
   picker_->applyEffect(effectSelectionFromPreset(next, services_.colors), next.id);
-  hasTried_ = false;
+  borrowed_.keep();
   co_return;
 }
 
 QCoro::Task<void> EffectEditorController::putBack() {
-  if (!std::exchange(hasTried_, false)) co_return;
+  if (borrowed_.ids().isEmpty()) co_return;
   picker_->storeEffectId(initialEffectId_);
-  if (!before_) co_return;
-  const auto underWay = services_.devices.beginRestoration();
-  // Also sends the last of what was tried, which must not arrive after the restoration.
-  const Failure silence = co_await failureOf(light_->setPower(true, {.skipControlHook = true}));
-  if (silence) appLog(QStringLiteral("[EffectEditor] ") + silence.text());
-  const bool isBack = co_await restoreLightSnapshot(*before_, services_.devices, services_.status);
+  const QStringList gone = co_await borrowed_.giveBack();
   if (picker_->isClosed()) co_return;
   picker_->setPageMode(PickerPage::Effect);  // From where the person came.
-  if (!isBack) services_.lights.refusedChanges.send(light_->deviceId());
+  if (!gone.isEmpty()) services_.lights.refusedChanges.send(light_->deviceId());
 }
 
 #include "moc_effect_editor_controller.cpp"

@@ -5,7 +5,7 @@
 #include "color_bridge.h"
 #include "color_picker_controller.h"
 #include "effect_preset_catalogue.h"
-#include "light_state_snapshot.h"
+#include "light_loans.h"
 #include "notices.h"
 
 // Sets how one effect looks. Every change is tried on the light at once. "Done" keeps it; whoever
@@ -31,8 +31,7 @@ class EffectEditorController : public PageController {
   struct Services {
     EffectPresetCatalogue& presets;
     ColorBridge& colors;
-    DeviceManager& devices;
-    DeviceStatusService& status;
+    LightLoans& loans;
     LightServices& lights;
     Notices& notices;
   };
@@ -86,9 +85,7 @@ class EffectEditorController : public PageController {
   const EffectPresetModel preset_;
   const Services services_;
   const QString initialEffectId_;
-  // None when the light can't be brought back to what it showed.
-  const std::optional<LightStateSnapshot> before_;
-  bool hasTried_ = false;
+  BorrowedLights borrowed_;  // Once something was tried.
   PickedColor colorBefore_;
   Subscription refusals_;
 };

@@ -37,8 +37,7 @@ class EffectEditorTest : public PickerAtHome {
     container.remove<EffectEditorController>();
     editor = makeController<EffectEditorController>(
         picker, preset,
-        EffectEditorController::Services{presets, bridge, home.devices, home.status, home.services,
-                                         notices});
+        EffectEditorController::Services{presets, bridge, loans, home.services, notices});
     container.put(editor);
     hasLeft = false;
     QObject::connect(editor.get(), &EffectEditorController::left, &listener,

@@ -1,0 +1,159 @@
+#include "light_loans.h"
+
+#include <QPointer>
+#include <algorithm>
+
+LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
+    : devices_(devices),
+      status_(status),
+      changesByHand_(services.deviceControlHook.subscribe(
+          [this](const HandChange& byHand) { onHandChange(byHand); })) {}
+
+bool LightLoans::Account::isLentTo(const BorrowedLights& borrower) const {
+  return std::ranges::find(loans, &borrower, &Loan::borrower) != loans.end();
+}
+
+// Answers what the light is to show again now. Whoever has borrowed it since gives it back to that.
+std::optional<LightLook> LightLoans::Account::endLoan(const BorrowedLights& borrower) {
+  const auto loan = std::ranges::find(loans, &borrower, &Loan::borrower);
+  if (loan == loans.end()) return std::nullopt;
+  const LightLook before = loan->before;
+  const auto next = loans.erase(loan);
+  if (next == loans.end()) return before;
+  next->before = before;
+  return std::nullopt;
+}
+
+void LightLoans::Account::endLoansByHand() {
+  while (!loans.empty() && loans.back().byHand == ByHand::Counts) loans.pop_back();
+}
+
+bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand) {
+  Account& account = accounts_[light.deviceId()];
+  if (account.isLentTo(borrower)) return true;
+  std::optional<LightLook> before = std::exchange(account.owed, std::nullopt);
+  if (!before) {
+    const auto shown = LightStateSnapshot::take(light, status_);
+    if (!shown) return false;
+    before = shown->look;
+  }
+  ++account.turn;
+  account.returnWatch.reset();
+  account.loans.push_back({&borrower, byHand, *before});
+  return true;
+}
+
+// ---- On the way back
+
+void LightLoans::owe(const QString& deviceId, const LightLook& before, const QFuture<void>& after) {
+  Account& account = accounts_[deviceId];
+  account.owed = before;
+  ++account.turn;
+  account.restoration = toFuture(restore(deviceId, after));
+}
+
+QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
+  const auto underWay = devices_.beginRestoration();  // The program does not end before.
+  Account& account = accounts_[deviceId];
+  const SendGuard isWanted = [self = QPointer(this), &account, turn = account.turn] {
+    return self && account.turn == turn;
+  };
+  if (after.isValid()) co_await failureOf(after);
+  if (!isWanted()) co_return;
+  const LightStateSnapshot before{deviceId, *account.owed};
+  const bool isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
+  if (!isWanted()) co_return;
+  const auto light = devices_.findById(deviceId);
+  if (isBack || !light) {
+    account.owed.reset();
+  } else {
+    restoreOnReturn(account, *light);
+  }
+}
+
+void LightLoans::restoreOnReturn(Account& account, BleDevice& light) {
+  account.returnWatch = std::make_shared<QObject>();
+  connect(&status_.watchPresence(light), &DeviceStatus::linkStateChanged, account.returnWatch.get(),
+          [this, &account, &light] {
+            if (!status_.isDeviceReady(light)) return;
+            const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
+            account.restoration = toFuture(restore(light.deviceId(), {}));
+          });
+}
+
+QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
+  std::vector<QFuture<void>> underWay;
+  for (const QString& id : deviceIds) {
+    const auto account = accounts_.find(id);
+    if (account != accounts_.end() && account->second.restoration.isValid()) {
+      underWay.push_back(account->second.restoration);
+    }
+  }
+  for (const QFuture<void>& restoration : underWay) co_await failureOf(restoration);
+}
+
+// ---- A person's hand
+
+// What a person changes meanwhile is what the light gets back. Another content is theirs at once;
+// brightness and power go with the old one.
+void LightLoans::onHandChange(const HandChange& byHand) {
+  const auto found = accounts_.find(byHand.deviceId);
+  if (found == accounts_.end()) return;
+  Account& account = found->second;
+  LightLook blank;
+  byHand.change(blank);
+  const bool isContent = blank.mode.has_value();
+  if (isContent) {
+    if (account.owed) ++account.turn;
+    account.owed.reset();
+    account.endLoansByHand();
+  } else if (account.owed) {
+    byHand.change(*account.owed);
+  } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
+    byHand.change(account.loans.back().before);
+  }
+}
+
+// ---- For those who borrow
+
+bool BorrowedLights::has(const BleDevice& light) const {
+  const auto account = loans_.accounts_.find(light.deviceId());
+  return account != loans_.accounts_.end() && !account->second.loans.empty() &&
+         account->second.loans.back().borrower == this;
+}
+
+QStringList BorrowedLights::ids() const {
+  QStringList ids;
+  for (const auto& [id, account] : loans_.accounts_) {
+    if (account.isLentTo(*this)) ids << id;
+  }
+  return ids;
+}
+
+QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
+                                              const QFuture<void>& after) {
+  for (const QString& id : deviceIds) {
+    const auto before = loans_.accounts_[id].endLoan(*this);
+    if (before) loans_.owe(id, *before, after);
+  }
+  const auto gone = [](QPointer<LightLoans> loans, QStringList ids) -> QCoro::Task<QStringList> {
+    if (loans) co_await loans->restored(ids);
+    if (loans) ids.removeIf([&](const QString& id) { return !loans->accounts_[id].owed; });
+    co_return ids;
+  };
+  return toFuture(gone(&loans_, deviceIds));
+}
+
+void BorrowedLights::keep(const QStringList& deviceIds) {
+  forget(deviceIds);
+  for (const QString& id : deviceIds) loans_.accounts_[id].endLoansByHand();
+}
+
+void BorrowedLights::forget(const QStringList& deviceIds) {
+  for (const QString& id : deviceIds) {
+    std::erase_if(loans_.accounts_[id].loans,
+                  [this](const LightLoans::Loan& loan) { return loan.borrower == this; });
+  }
+}
+
+#include "moc_light_loans.cpp"

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <map>
+
+#include "light_state_snapshot.h"
+
+class BorrowedLights;
+
+// Where lights are borrowed for a while: for a preview, a drag that may be cancelled, the editor of
+// a room, music. Nobody else remembers what a light showed before.
+//
+// A light that is given back shows again what it did: once, and also when it was gone and returns
+// later. Loans nest as pages do: the picker gives a light back to the editor that has opened it.
+// One that is still on its way back when it is borrowed anew owes what it owed.
+class LightLoans : public QObject {
+  Q_OBJECT
+
+ public:
+  // What a person does to a light by hand while it is lent.
+  enum class ByHand {
+    IsTried,  // Belongs to the try. For pages that nobody can reach past.
+    Counts,   // The light is theirs again, and nobody gives it back.
+  };
+
+  LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services);
+
+  // Waits until none of these lights is on its way back. Never throws.
+  QCoro::Task<void> restored(QStringList deviceIds) const;
+
+ private:
+  friend class BorrowedLights;
+  struct Loan {
+    const BorrowedLights* borrower;
+    ByHand byHand;
+    LightLook before;
+  };
+  struct Account {
+    std::vector<Loan> loans;        // The last one has the light.
+    std::optional<LightLook> owed;  // On its way back.
+    int turn = 0;                   // Grows when something newer ends that way.
+    QFuture<void> restoration;
+    std::shared_ptr<QObject> returnWatch;
+
+    bool isLentTo(const BorrowedLights& borrower) const;
+    std::optional<LightLook> endLoan(const BorrowedLights& borrower);
+    // The person has chosen another content.
+    void endLoansByHand();
+  };
+
+  bool lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand);
+  void owe(const QString& deviceId, const LightLook& before, const QFuture<void>& after);
+  QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
+  void restoreOnReturn(Account& account, BleDevice& light);
+  void onHandChange(const HandChange& byHand);
+
+  DeviceManager& devices_;
+  DeviceStatusService& status_;
+  std::map<QString, Account> accounts_;  // By device id. None is ever removed.
+  Subscription changesByHand_;
+};
+
+// The lights that somebody has borrowed. Those that are left when it goes are given back.
+class BorrowedLights {
+ public:
+  explicit BorrowedLights(LightLoans& loans,
+                          LightLoans::ByHand byHand = LightLoans::ByHand::IsTried)
+      : loans_(loans), byHand_(byHand) {}
+  ~BorrowedLights() { giveBack(); }
+  BorrowedLights(const BorrowedLights&) = delete;
+  BorrowedLights& operator=(const BorrowedLights&) = delete;
+
+  // False when the light could not get back what it shows. Asked again, it answers the same.
+  bool borrow(BleDevice& light) { return loans_.lend(light, *this, byHand_); }
+  // Nobody has borrowed it from here, or taken it back by hand.
+  bool has(const BleDevice& light) const;
+  QStringList ids() const;
+
+  // They show again what they did, once `after` is over. Answers those that are gone: they get it
+  // when they return.
+  QFuture<QStringList> giveBack(const QStringList& deviceIds, const QFuture<void>& after = {});
+  QFuture<QStringList> giveBack() { return giveBack(ids()); }
+  // They go on showing what they show now, as a person wants it.
+  void keep(const QStringList& deviceIds);
+  void keep() { keep(ids()); }
+  // Nothing has happened to them.
+  void forget(const QStringList& deviceIds);
+
+ private:
+  LightLoans& loans_;
+  const LightLoans::ByHand byHand_;
+};
