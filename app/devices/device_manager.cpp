@@ -254,6 +254,12 @@ void DeviceManager::refreshConnectedDevices() {
   for (const auto& device : ready) device->session().schedulePostAuthInit();
 }
 
+void DeviceManager::releaseFromScenes(const DeviceList& lights) const {
+  QStringList ids;
+  for (const auto& light : lights) ids << light->deviceId();
+  if (!ids.isEmpty()) services_.sceneRuntimeReleaseHook.send(ids);
+}
+
 void DeviceManager::setVisible(bool isVisible) {
   appLog(QStringLiteral("[SMOKE_BLE_LIFECYCLE] event=%1 connected_count=%2")
              .arg(isVisible ? QStringLiteral("resumed") : QStringLiteral("hidden"))

@@ -44,6 +44,8 @@ class DeviceManager : public QObject {
   void refreshConnectedDevices();
   // Kept by whoever gives a light back what it showed before a try: the program ends after that.
   std::shared_ptr<void> beginRestoration() const { return services_.restorations.begin(); }
+  // A person has changed them together: they leave their scene.
+  void releaseFromScenes(const DeviceList& lights) const;
   // Whether a person can see the application.
   void setVisible(bool isVisible);
 

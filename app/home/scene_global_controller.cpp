@@ -141,6 +141,7 @@ void SceneGlobalController::setAllBrightness(double brightness) {
     light->setBrightness(brightness);
     if (wantsLight && isOff) spawn(light->setPower(true), "[SceneGlobalController]");
   }
+  devices_.releaseFromScenes(lights);
   storeGlobalBrightness(std::clamp(brightness, lowestBrightness, 1.0));
   if (wantsLight && !lights.isEmpty()) storeAnyLightOn(true);
   stateRefresh_.request();

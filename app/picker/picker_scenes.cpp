@@ -68,8 +68,10 @@ bool ColorPickerController::savePickerSceneAs(const QString& name) {
   scene.colors = colorsToSave();
   scene.presetId.reset();
   scene.slotOrder.reset();
-  return saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
-                   QStringLiteral("sceneSavedToast"));
+  const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
+                                 QStringLiteral("sceneSavedToast"));
+  if (isSaved) services_.showScene(editedSceneId());
+  return isSaved;
 }
 
 bool ColorPickerController::saveScene(const std::function<SceneModel()>& save,

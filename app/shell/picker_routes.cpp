@@ -43,6 +43,10 @@ void openPicker(AppContext& context, Container& container,
           .pins =
               [&container](WheelKind kind) {
                 return container.find<ColorWheelPins>(PickerSession::tagOf(kind)).get();
+              },
+          .showScene =
+              [&context](int sceneId) {
+                toFuture(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId));
               }});
   container.put(page);
 
