@@ -13,7 +13,6 @@ Item {
   // In edit mode the header is slate, whatever the lights show.
   readonly property color ink: isEditing ? Theme.text : allLights.headerForeground
   readonly property bool onDark: ink.hslLightness > 0.5
-  readonly property real inkShadow: onDark && !isEditing ? face.inkShadow : 0
   readonly property color buttonFill: onDark ? Qt.rgba(0, 0, 0, 0.28) : Theme.white(0.5)
 
   signal addRequested
@@ -36,6 +35,7 @@ Item {
     brightness: header.allLights.globalBrightness
     colors: header.allLights.gradientColors
     header: true
+    lettersFrom: heading.y + controls.y - y
     lit: header.allLights.anyLightOn
     opacity: lit && !header.isEditing ? 1 : 0
     visible: opacity > 0
@@ -94,10 +94,6 @@ Item {
         Layout.fillWidth: true
         implicitHeight: 50
 
-        InkShadow {
-          letters: heading
-          strength: header.inkShadow
-        }
         Column {
           id: heading
           anchors.left: parent.left

@@ -57,6 +57,7 @@ T.AbstractButton {
       anchors.fill: parent
       brightness: card.tile.brightness
       colors: card.tile.colors
+      lettersFrom: badge.y + 12
       period: card.tile.period
       style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
       visible: card.tile.shown
@@ -80,10 +81,6 @@ T.AbstractButton {
   contentItem: Item {
     opacity: card.answers ? 1 : 0.45
 
-    InkShadow {
-      letters: label
-      strength: card.tile.shown && !card.light ? face.inkShadow : 0
-    }
     Item {
       id: badge
       height: 52
@@ -99,7 +96,7 @@ T.AbstractButton {
       }
       Rectangle {
         id: playing
-        color: Theme.white(0.28)
+        color: Theme.white(card.light ? 0.28 : 0.16)
         height: 44
         objectName: "scene.play_toggle." + card.tile.id
         opacity: card.tile.shown && card.tile.movable ? 1 : 0
@@ -139,6 +136,8 @@ T.AbstractButton {
     }
     Column {
       id: actions
+      readonly property color fill: card.light ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.28)
+
       anchors.verticalCenter: parent.verticalCenter
       enabled: card.wide
       opacity: card.wide ? 1 : 0
@@ -154,7 +153,8 @@ T.AbstractButton {
       }
 
       RoundButton {
-        accent: Qt.rgba(0, 0, 0, 0.28)
+        accent: actions.fill
+        foreground: label.color
         height: 36
         objectName: "scene.edit." + card.tile.id
         picture: "edit"
@@ -163,7 +163,8 @@ T.AbstractButton {
         onClicked: card.editRequested()
       }
       RoundButton {
-        accent: Qt.rgba(0, 0, 0, 0.28)
+        accent: actions.fill
+        foreground: label.color
         height: 36
         objectName: "scene.more." + card.tile.id
         picture: "more"

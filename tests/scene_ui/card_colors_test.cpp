@@ -6,6 +6,7 @@
 
 #include "aurora.h"
 #include "backdrops.h"
+#include "color_maths.h"
 #include "preview_clock.h"
 
 using testing::DoubleNear;
@@ -47,6 +48,21 @@ TEST(CardColors, ComeInTheOrderThatTheirStyleNeeds) {
   for (const auto& c : cases) {
     EXPECT_EQ(cardColorsForStyle(colorsOf(c.colors), colorsOf("f")[0], c.style), colorsOf(c.shown))
         << c.colors << " in style " << int(c.style);
+  }
+}
+
+TEST(CardColors, LetNamesBeRead) {
+  const auto light = [](const Tone& tone) {
+    return 0.2126 * srgbToLinear(tone.x()) + 0.7152 * srgbToLinear(tone.y()) +
+           0.0722 * srgbToLinear(tone.z()) + 0.05;
+  };
+  constexpr double enough = 4.5;
+  const Tone ink = toneOf(foregroundColorOverColors({Qt::white}, true, 1));
+  for (int j = 0; j < 9 * 9 * 9; ++j) {
+    const Tone color(float(j % 9) / 8, float(j / 9 % 9) / 8, float(j / 81) / 8, 1);
+    const Tone deep = readable(color, 1, false), pale = readable(color, 1, true);
+    EXPECT_GT(light(toneOf(Qt::white)) / light(deep), enough) << j;
+    EXPECT_GT(light(pale) / light(over(ink, pale)), enough) << j;
   }
 }
 

@@ -50,6 +50,7 @@ T.AbstractButton {
       anchors.fill: parent
       brightness: card.brightness
       fallback: Theme.warmWhite
+      lettersFrom: icon.y + 14
       lit: card.on
       visible: !card.isPlain
     }
@@ -90,11 +91,6 @@ T.AbstractButton {
   }
 
   contentItem: Item {
-    InkShadow {
-      letters: words
-      strength: card.isPlain || card.onLight ? 0 : face.inkShadow
-      x: words.x + 6 - reach  // The column's margin.
-    }
     Column {
       anchors.left: parent.left
       anchors.right: parent.right
@@ -103,11 +99,12 @@ T.AbstractButton {
       topPadding: 12
 
       DeviceIcon {
+        id: icon
         anchors.horizontalCenter: parent.horizontalCenter
         color: card.iconColor
         kind: card.kind
         number: card.iconNumber
-        size: 36
+        size: 32
       }
       Column {
         id: words
@@ -121,7 +118,7 @@ T.AbstractButton {
         CardName {
           id: name
           color: card.onLight ? Theme.ink
-                              : Theme.white(card.selected || face.inkShadow > 0 ? 1 : card.on ? 0.9 : 0.85)
+                              : Theme.white(card.selected || card.on ? 1 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
           text: card.text
@@ -129,7 +126,7 @@ T.AbstractButton {
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
-                              : Theme.faint(!card.on ? 0.38 : card.selected || face.inkShadow > 0 ? 0.8 : 0.54)
+                              : Theme.faint(card.on ? 0.8 : 0.38)
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
           size: 11

@@ -123,6 +123,38 @@ ColorRamp buildShadeOverlayGradient(bool lit, double level, ShadeVariant variant
   return {blacks, QEasingCurve::Linear, 1};
 }
 
+Tone readable(const Tone& tone, double need, bool darkLetters) {
+  // What a screen gives off grows with the power of 2.2 of its numbers, near enough.
+  constexpr float gamma = 2.2f;
+  const auto each = [](const Tone& of, auto change) {
+    return Tone(change(of.x()), change(of.y()), change(of.z()), of.w());
+  };
+  const auto lightOf = [](const Tone& rays) {
+    return 0.2126f * rays.x() + 0.7152f * rays.y() + 0.0722f * rays.z();
+  };
+  Tone rays = each(tone, [](float channel) { return std::pow(std::max(channel, 0.0f), gamma); });
+  const float light = lightOf(rays);
+  constexpr float darkest = 0.001f;
+  if (darkLetters) {
+    constexpr float enough = 0.3f;
+    const float missing = std::max(0.0f, (enough * float(need) - light) / (1 - light));
+    rays = each(rays, [missing](float ray) { return std::lerp(ray, 1.0f, missing); });
+  } else if (light > darkest) {
+    constexpr float most = 0.18f, open = 1.2f;
+    const float limit = open * std::pow(most / open, float(need));
+    // Nears the limit in a curve: a corner would be seen as a line.
+    const float wanted = light / std::cbrt(1 + std::pow(light / limit, 3.0f));
+    // Richer as it gets deeper, like thicker glass; mere black would make it muddy. White stays so.
+    const float top = std::max({rays.x(), rays.y(), rays.z()});
+    const float hue = 1 - std::min({rays.x(), rays.y(), rays.z()}) / top;
+    const float thickness = std::lerp(1.0f, light / wanted, hue * hue * (3 - 2 * hue));
+    rays = each(rays, [&](float ray) { return std::pow(ray / top, thickness); });
+    const float dim = wanted / lightOf(rays);
+    rays = each(rays, [dim](float ray) { return std::min(1.0f, ray * dim); });
+  }
+  return each(rays, [](float ray) { return std::pow(ray, 1 / gamma); });
+}
+
 double alongDiagonal(const QRectF& rect, QPointF point) {
   const QPointF diagonal = rect.bottomRight() - rect.topLeft();
   const double length = QPointF::dotProduct(diagonal, diagonal);

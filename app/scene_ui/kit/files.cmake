@@ -42,7 +42,6 @@ list(APPEND APP_QML
   ${kit}/GridTile.qml
   ${kit}/Icon.qml
   ${kit}/ImageCreditSheet.qml
-  ${kit}/InkShadow.qml
   ${kit}/Jiggle.qml
   ${kit}/LevelSlider.qml
   ${kit}/Later.qml
@@ -85,7 +84,6 @@ list(APPEND APP_QML
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag
-  ${kit}/shaders/ink_shadow.frag
   ${kit}/shaders/round_picture.frag
   ${kit}/shaders/soft_ground.frag
   ${kit}/shaders/soft_shape.frag

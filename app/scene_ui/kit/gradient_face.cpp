@@ -41,21 +41,24 @@ void GradientFace::componentComplete() {
 
 void GradientFace::changeLook() {
   const bool shows = lit() && (!colors().isEmpty() || fallback().alpha() > 0);
-  fadeTo(shows ? cardColorsForStyle(colors(), fallback(), CardAnimationStyle(style())) : darkFace);
+  const QList<QColor> wanted =
+      shows ? cardColorsForStyle(colors(), fallback(), CardAnimationStyle(style())) : darkFace;
   const ShadeVariant variant = header() ? ShadeVariant::Header : ShadeVariant::Card;
+  const bool light = shaded() && prefersDarkForeground(wanted, shows, brightness(), variant);
+  fadeTo(wanted, light);
   shade_ = buildShadeOverlayGradient(shows && shaded(), brightness(), variant);
-  const double shadow = shows && shaded() ? lightInkShadow(shown_, brightness(), variant) : 0;
-  if (std::exchange(inkShadow_, shadow) != shadow) emit inkShadowChanged();
-  const bool light = shaded() && prefersDarkForeground(shown_, shows, brightness(), variant);
   if (std::exchange(light_, light) != light) emit lightChanged();
   updateMotion();
   update();
 }
 
-void GradientFace::fadeTo(const QList<QColor>& colors) {
+void GradientFace::fadeTo(const QList<QColor>& colors, bool light) {
   const bool isFirst = shown_.isEmpty();
-  if (colors != shown_) {
+  const bool turns = light != light_ && fade_.state() != QAbstractAnimation::Running;
+  if (colors != shown_ || turns) {
     const double t = fadeProgress();
+    recolors_ = colors != shown_;
+    lightBefore_ = light_;
     rampBefore_ = ColorRamp::between(rampBefore_, ramp_, t);
     shadeBefore_ = ColorRamp::between(shadeBefore_, shade_, t);
     fade_.stop();
@@ -120,14 +123,30 @@ QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   const QRectF card = boundingRect();
   const auto colors = colorsAt(card);
   const double t = fadeProgress();
+  const bool hasLetters = shaded() && lettersFrom() > 0;
+  const auto under = [&](const ColorRamp& shade, const Tone& color, double y, bool darkLetters) {
+    const Tone tone = over(shade.at((y - card.y()) / card.height()), color);
+    if (!hasLetters) return tone;
+    const double above = std::clamp(1 - y / lettersFrom(), 0.0, 1.0);
+    const double need = 1 - above * above;
+    const Tone face = readable(tone, need, darkLetters);
+    if (darkLetters) return face;
+    // Bright colours are as deep as less bright ones now: the rest of the shade tells them apart.
+    constexpr double shadeOfBrightest = 0.16;
+    const double dimness = std::max(0.0, shade.at(0.5).w() - shadeOfBrightest);
+    return over(toneOf(Qt::black, need * dimness / 2), face);
+  };
   // The shade goes with the colours that it lay on: a dim light that is switched off never flashes.
   const auto toneAt = [&](QPointF point) {
-    const double height = (point.y() - card.y()) / card.height();
-    const Tone now = over(shade_.at(height), colors(point));
+    const Tone color = colors(point);
+    const Tone now = under(shade_, color, point.y(), light_);
     if (t >= 1) return now;
-    return mix(over(shadeBefore_.at(height), rampBefore_.at(alongDiagonal(card, point))), now, t);
+    const Tone before = recolors_ ? rampBefore_.at(alongDiagonal(card, point)) : color;
+    return mix(under(shadeBefore_, before, point.y(), lightBefore_), now, t);
   };
-  return paintSoftShape(node, window(), {.shape = card, .radius = radius(), .toneAt = toneAt});
+  SoftShape face{.shape = card, .radius = radius(), .toneAt = toneAt};
+  if (hasLetters) face.cell = 8;  // The light above letters fades quickly.
+  return paintSoftShape(node, window(), face);
 }
 
 #include "moc_gradient_face.cpp"

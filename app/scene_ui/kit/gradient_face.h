@@ -14,8 +14,6 @@ class GradientFace : public QQuickItem {
   QML_ELEMENT
   // Letters on this face have to be dark.
   Q_PROPERTY(bool light READ isLight NOTIFY lightChanged)
-  // How black the shadow of white letters has to be, 0 to 1, for everybody to read them.
-  Q_PROPERTY(double inkShadow READ inkShadow NOTIFY inkShadowChanged)
 
  public:
   enum Style { Linear, Scrolling, Dynamics, ScatteredWithOrbs };
@@ -30,16 +28,17 @@ class GradientFace : public QQuickItem {
   ADJUSTABLE(GradientFace, bool, header, setHeader, false)  // Larger than a card, and shaded less.
   ADJUSTABLE(GradientFace, double, brightness, setBrightness, 1)
   ADJUSTABLE(GradientFace, double, radius, setRadius, 12)
+  // From this height on letters can be read on any colour; above it the face opens into the colours
+  // themselves. 0 for a face without letters.
+  ADJUSTABLE(GradientFace, double, lettersFrom, setLettersFrom, 0)
   // Milliseconds of one way through the colours, for faces that move.
   ADJUSTABLE(GradientFace, double, period, setPeriod, 12000)
 
   explicit GradientFace(QQuickItem* parent = nullptr);
   bool isLight() const { return light_; }
-  double inkShadow() const { return inkShadow_; }
 
  signals:
   void lightChanged();
-  void inkShadowChanged();
 
  protected:
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
@@ -50,7 +49,7 @@ class GradientFace : public QQuickItem {
   void changeLook();
 
  private:
-  void fadeTo(const QList<QColor>& colors);
+  void fadeTo(const QList<QColor>& colors, bool light);
   double fadeProgress() const;
   void updateMotion();
   void tick();
@@ -58,14 +57,15 @@ class GradientFace : public QQuickItem {
   std::function<Tone(QPointF)> colorsAt(const QRectF& card) const;
 
   bool light_ = false;
-  double inkShadow_ = 0;
   bool reducedMotion_ = false;
   QList<QColor> shown_;  // Prepared for the style.
   ColorRamp ramp_;
   ColorRamp rampBefore_;
   ColorRamp shade_;
   ColorRamp shadeBefore_;
-  QVariantAnimation fade_;  // From the ramp before to that of now.
+  bool lightBefore_ = false;
+  QVariantAnimation fade_;  // From what was before to what is now.
+  bool recolors_ = false;   // It is more than the letters that change.
 
   Subscription beat_;  // While it moves.
   PreviewClock::Milliseconds elapsed_{0};

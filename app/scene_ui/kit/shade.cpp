@@ -50,14 +50,3 @@ QColor foregroundColorOverColors(const QList<QColor>& colors, bool lit, double l
   return prefersDarkForeground(colors, lit, level, variant) ? QColor(10, 13, 16, 204)
                                                             : QColor(Qt::white);
 }
-
-double lightInkShadow(const QList<QColor>& colors, double level, ShadeVariant variant) {
-  // Letters begin in the upper half, where the shade is still thin. They are not quite white.
-  constexpr double highest = 0.3, darkEnough = 0.13;
-  const double shade = shadeOverlayAlpha(variant, level, highest);
-  double brightest = 0;
-  for (const QColor& color : colors) brightest = std::max(brightest, luminanceUnder(color, shade));
-  if (brightest <= darkEnough) return 0;
-  // A screen's light grows with the power of 2.2 of its numbers, near enough.
-  return 1 - std::pow(darkEnough / brightest, 1 / 2.2);
-}

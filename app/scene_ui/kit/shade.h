@@ -16,9 +16,6 @@ bool prefersDarkForeground(const QList<QColor>& colors, bool lit, double level,
                            ShadeVariant variant = ShadeVariant::Card);
 QColor foregroundColorOverColors(const QList<QColor>& colors, bool lit, double level,
                                  ShadeVariant variant = ShadeVariant::Card);
-// How black the soft shadow behind white letters has to be, 0 to 1, for a contrast of 4.5 to 1.
-double lightInkShadow(const QList<QColor>& colors, double level,
-                      ShadeVariant variant = ShadeVariant::Card);
 
 // The curve that CSS calls cubic-bezier(x1, y1, x2, y2).
 QEasingCurve cubicBezier(double x1, double y1, double x2, double y2);
