@@ -96,7 +96,7 @@ T.AbstractButton {
       anchors.right: parent.right
       anchors.margins: 6
       spacing: 4
-      topPadding: 12
+      topPadding: cornerItem.reachesPicture ? 34 : 12
 
       DeviceIcon {
         id: icon
@@ -162,6 +162,8 @@ T.AbstractButton {
     }
     Item {
       id: cornerItem
+      readonly property bool reachesPicture: visibleChildren.length > 0 && width > 28
+
       anchors.margins: 6
       anchors.right: parent.right
       anchors.top: parent.top
