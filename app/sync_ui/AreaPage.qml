@@ -29,49 +29,20 @@ Page {
       width: parent.width - 2 * Theme.edge
       x: Theme.edge
 
-      SyncPanel {
-        RowLayout {
-          Layout.fillWidth: true
-          spacing: 10
-
-          Rectangle {
-            color: page.area.anyLightOn ? Theme.green : Theme.grey
-            implicitHeight: 10
-            implicitWidth: 10
-            radius: 5
-          }
-          AppText {
-            Layout.fillWidth: true
-            font.weight: Font.DemiBold
-            text: Texts.text(page.area.anyLightOn ? "area_on" : "area_off")
-          }
-          Toggle {
-            Accessible.name: page.area.name
-            enabled: page.area.anyControllable
-            objectName: "area.power"
-            on: page.area.anyLightOn
-            onAsked: on => page.area.setDevicesOnOff(on)
-          }
-        }
-        RowLayout {
-          Layout.fillWidth: true
-          spacing: 12
-
-          Icon { color: Theme.text70; picture: "sunLow" }
-          AreaBrightness {
-            Layout.fillWidth: true
-            area: page.area
-          }
-          Icon { color: Theme.text70; picture: "sun" }
-        }
-      }
-      SettingRow {
+      AreaPane {
         Layout.fillWidth: true
-        note: Texts.text("spatial_area_card_desc")
-        objectName: "area.space"
-        picture: "space"
-        text: Texts.text("spatial_area_card_title")
-        onClicked: Navigator.open("/entertainment-space")
+        area: page.area
+        switchName: "area.power"
+        text: Texts.text(page.area.anyLightOn ? "area_on" : "area_off")
+      }
+      SettingGroup {
+        SettingRow {
+          note: Texts.text("spatial_area_card_desc")
+          objectName: "area.space"
+          picture: "space"
+          text: Texts.text("spatial_area_card_title")
+          onClicked: Navigator.open("/entertainment-space")
+        }
       }
 
       AppText {
@@ -178,47 +149,59 @@ Page {
         text: Texts.withParams("area_devices", {count: page.controller.lights.length})
         wrapMode: Text.Wrap
       }
-      Repeater {
-        model: page.controller.lights
+      SettingGroup {
+        visible: page.controller.lights.length > 0
 
-        RowLayout {
-          id: row
-          required property areaLight modelData
+        Repeater {
+          model: page.controller.lights
 
-          Layout.fillWidth: true
-          spacing: 12
+          Column {
+            id: place
+            required property int index
+            required property areaLight modelData
 
-          Icon {
-            color: row.modelData.isConnected ? Theme.green : Theme.text38
-            picture: "bulb"
-            size: 24
-          }
-          ColumnLayout {
-            spacing: 2
+            width: parent ? parent.width : 0
 
-            AppText {
-              Layout.fillWidth: true
-              text: row.modelData.name
+            Divider { visible: place.index > 0 }
+            RowLayout {
+              height: Math.max(64, implicitHeight + 20)
+              spacing: 12
+              width: parent.width - 2 * x
+              x: Theme.edge
+
+              Icon {
+                color: place.modelData.isConnected ? Theme.green : Theme.text38
+                picture: "bulb"
+                size: 24
+              }
+              ColumnLayout {
+                spacing: 2
+
+                AppText {
+                  Layout.fillWidth: true
+                  text: place.modelData.name
+                }
+                AppText {
+                  Layout.fillWidth: true
+                  color: place.modelData.isConnected ? Theme.green : Theme.text54
+                  size: 12
+                  text: place.modelData.presence
+                }
+                AppText {
+                  Layout.fillWidth: true
+                  color: place.modelData.hears ? Theme.green : Theme.amber
+                  size: 12
+                  text: Texts.text(place.modelData.hears ? "area_hears" : "area_needs_update")
+                }
+              }
+              RoundButton {
+                objectName: "area.update." + place.modelData.id
+                picture: "device_management/firmware-update"
+                text: Texts.text("area_update_firmware")
+                visible: !place.modelData.hears
+                onClicked: page.controller.updateFirmware(place.modelData.id)
+              }
             }
-            AppText {
-              Layout.fillWidth: true
-              color: row.modelData.isConnected ? Theme.green : Theme.text54
-              size: 12
-              text: row.modelData.presence
-            }
-            AppText {
-              Layout.fillWidth: true
-              color: row.modelData.hears ? Theme.green : Theme.amber
-              size: 12
-              text: Texts.text(row.modelData.hears ? "area_hears" : "area_needs_update")
-            }
-          }
-          RoundButton {
-            objectName: "area.update." + row.modelData.id
-            picture: "device_management/firmware-update"
-            text: Texts.text("area_update_firmware")
-            visible: !row.modelData.hears
-            onClicked: page.controller.updateFirmware(row.modelData.id)
           }
         }
       }

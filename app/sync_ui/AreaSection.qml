@@ -2,25 +2,32 @@ pragma ComponentBehavior: Bound
 import QtQuick
 import Vantrel
 
-// The rooms of this home; nothing while there are none.
+// The rooms of this home, side by side where the window is wide; nothing while there are none.
 Column {
   id: section
   required property AreaCards cards
 
-  spacing: Theme.gap
   visible: cards.areas.length > 0
 
   SectionHeading { text: Texts.text("area_rooms") }
-  Repeater {
-    model: section.cards.areas
+  Grid {
+    id: rooms
+    columns: Math.max(1, Math.floor((width + spacing) / (340 + spacing)))
+    spacing: Theme.gap
+    topPadding: 4
+    width: parent.width - 2 * x
+    x: Theme.edge
 
-    AreaCard {
-      required property AreaLights modelData
+    Repeater {
+      model: section.cards.areas
 
-      area: modelData
-      width: section.width - 2 * Theme.edge
-      x: Theme.edge
-      onClicked: Navigator.open("/area-detail", modelData.areaId)
+      AreaCard {
+        required property AreaLights modelData
+
+        area: modelData
+        width: (rooms.width + rooms.spacing) / rooms.columns - rooms.spacing
+        onClicked: Navigator.open("/area-detail", modelData.areaId)
+      }
     }
   }
 }

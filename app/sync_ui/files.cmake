@@ -15,6 +15,7 @@ list(APPEND APP_QML
   sync_ui/AreaCard.qml
   sync_ui/AreaEditorSheet.qml
   sync_ui/AreaPage.qml
+  sync_ui/AreaPane.qml
   sync_ui/AreaSection.qml
   sync_ui/CaptureDiagnosticsPage.qml
   sync_ui/DropDown.qml

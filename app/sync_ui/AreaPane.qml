@@ -1,0 +1,117 @@
+import QtQuick
+import QtQuick.Layouts
+import Vantrel
+
+// The lights of a room as one, in the colours that they show: on its card, and larger on its page.
+Item {
+  id: pane
+  required property AreaLights area
+  property string picture  // Without one, a dot tells whether they are on.
+  property alias text: title.text
+  property alias note: note.text
+  property string switchName
+  readonly property color ink: area.anyLightOn ? area.headerForeground : Theme.text
+
+  implicitHeight: 104
+
+  GradientFace {
+    id: face
+    anchors.fill: parent
+    brightness: pane.area.globalBrightness
+    colors: pane.area.gradientColors
+    header: true  // As is the ink.
+    lettersFrom: row.y + 4
+    lit: pane.area.anyLightOn
+  }
+  SoftRect {
+    anchors.fill: parent
+    colors: [pane.area.anyLightOn ? Theme.strongLine : Theme.faintLine]
+    line: 1
+    radius: Theme.cardRadius
+  }
+  RowLayout {
+    id: row
+    anchors.left: parent.left
+    anchors.leftMargin: 16
+    anchors.right: parent.right
+    anchors.rightMargin: 16
+    height: 48
+    spacing: 12
+    y: 10
+
+    Item {
+      id: sign
+      implicitHeight: 26
+      implicitWidth: pane.picture ? 26 : 10
+
+      Icon {
+        color: pane.ink
+        opacity: pane.area.anyLightOn ? 1 : 0.6
+        picture: pane.picture
+        size: 26
+        visible: picture
+      }
+      Rectangle {
+        anchors.centerIn: parent
+        color: pane.area.anyLightOn ? Theme.green : Theme.grey
+        height: 10
+        radius: 5
+        visible: !pane.picture
+        width: 10
+      }
+    }
+    ColumnLayout {
+      spacing: 0
+
+      AppText {
+        id: title
+        Layout.fillWidth: true
+        color: pane.ink
+        font.weight: Font.DemiBold
+      }
+      AppText {
+        id: note
+        Layout.fillWidth: true
+        color: pane.ink
+        opacity: 0.8
+        size: 12
+        visible: text
+      }
+    }
+    Toggle {
+      Accessible.name: pane.area.name
+      enabled: pane.area.anyControllable
+      knobColor: on ? "#23272F" : Theme.text
+      litColor: Theme.white(0.92)
+      objectName: pane.switchName
+      offColor: Theme.white(0.22)
+      on: pane.area.anyLightOn
+      onAsked: on => pane.area.setDevicesOnOff(on)
+    }
+  }
+  RowLayout {
+    anchors.bottom: parent.bottom
+    anchors.bottomMargin: 12
+    anchors.left: row.left
+    anchors.right: row.right
+    spacing: 12
+
+    Icon {
+      color: pane.ink
+      opacity: 0.8
+      picture: "sunLow"
+      visible: !pane.picture
+    }
+    AreaBrightness {
+      Layout.fillWidth: true
+      area: pane.area
+      ink: pane.ink
+    }
+    Icon {
+      color: pane.ink
+      opacity: 0.8
+      picture: "sun"
+      visible: !pane.picture
+    }
+  }
+}
