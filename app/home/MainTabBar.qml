@@ -30,7 +30,10 @@ Item {
     }
   }
   Row {
-    anchors.fill: parent
+    id: tabs
+    anchors.horizontalCenter: parent.horizontalCenter
+    height: parent.height
+    width: Math.min(parent.width, Theme.contentWidth)
 
     Repeater {
       model: [{text: "home_Light", picture: "home", chosen: "homeFilled"},
@@ -50,7 +53,7 @@ Item {
         height: bar.height
         objectName: "main.tab." + index
         text: Texts.text(modelData.text)
-        width: bar.width / 4
+        width: tabs.width / 4
         onClicked: bar.chosen(index)
 
         background: Item {

@@ -37,8 +37,9 @@ T.Page {
 
     RowLayout {
       anchors.fill: parent
-      anchors.leftMargin: page.showsBack ? 8 : Theme.edge
-      anchors.rightMargin: 8
+      // As wide as the content below.
+      anchors.leftMargin: Theme.edge + Math.max(0, (parent.width - page.maxWidth) / 2)
+      anchors.rightMargin: anchors.leftMargin
       spacing: 8
 
       RoundButton {
