@@ -58,6 +58,7 @@ FocusScope {
         onStopRequested: page.allLights.stopMusicMode()
       }
       SectionHeading {
+        bottomPadding: 4  // The tiles keep a distance of their own.
         text: Texts.text("scene")
         onTapped: page.home.tapHeading()
 

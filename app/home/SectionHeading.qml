@@ -1,16 +1,17 @@
 import QtQuick
 import Vantrel
 
-// Names a part of the home page.
+// Names a part of the home page, and stands nearer to it than to what is above.
 AppText {
   signal tapped
 
   Accessible.name: text
   Accessible.role: Accessible.Heading
+  bottomPadding: 8
   font.weight: Font.DemiBold
   height: 48
   size: 16
-  verticalAlignment: Text.AlignVCenter
+  verticalAlignment: Text.AlignBottom
   width: parent ? parent.width - 2 * Theme.edge : 0
   x: Theme.edge
 

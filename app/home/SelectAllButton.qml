@@ -8,6 +8,7 @@ PillButton {
 
   anchors.right: parent?.right
   anchors.verticalCenter: parent?.verticalCenter
+  anchors.verticalCenterOffset: 7  // The words beside it stand low.
   enabled: shown
   height: 36
   horizontalPadding: 8
