@@ -21,7 +21,7 @@ ColumnLayout {
                                            metrics.advanceWidth(names[2]), metrics.advanceWidth(names[3]))
   readonly property bool fits: room > 24 && longest <= room
 
-  spacing: 10
+  spacing: 8
 
   FontMetrics {
     id: metrics
@@ -56,7 +56,7 @@ ColumnLayout {
         Layout.fillWidth: true
         Layout.preferredWidth: 1
         checkable: false
-        implicitHeight: 72
+        implicitHeight: 66
         objectName: "sync.sensitivity." + (index + 1)
         text: modelData
         onClicked: selector.selected(index + 1)
@@ -73,7 +73,7 @@ ColumnLayout {
           FocusRing { control: chip }
         }
         contentItem: Column {
-          topPadding: 8
+          topPadding: 6
 
           SensitivityWave {
             active: chip.isChosen

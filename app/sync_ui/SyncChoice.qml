@@ -12,7 +12,7 @@ T.RadioButton {
   Accessible.name: text
   Keys.onReturnPressed: clicked()
   checkable: false
-  implicitHeight: 84
+  implicitHeight: 72
   opacity: enabled || chosen ? 1 : 0.5
 
   background: Rectangle {
@@ -30,7 +30,7 @@ T.RadioButton {
   }
   contentItem: Column {
     spacing: 6
-    topPadding: 16
+    topPadding: 10
 
     Icon {
       anchors.horizontalCenter: parent.horizontalCenter

@@ -71,7 +71,7 @@ Item {
     }
     ColumnLayout {
       id: column
-      spacing: 8
+      spacing: 4
       width: parent.width - 32
       x: 16
       y: 14

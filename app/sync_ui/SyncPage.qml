@@ -40,7 +40,7 @@ Page {
 
     ColumnLayout {
       id: column
-      spacing: 16
+      spacing: Theme.gap
       width: parent.width - 2 * Theme.edge
       x: Theme.edge
 
@@ -97,6 +97,7 @@ Page {
         }
         AppText {
           Layout.fillWidth: true
+          Layout.topMargin: -6
           color: Theme.text70
           size: 12
           text: Texts.withParams("desktop_screen_input_subtitle", {mode: page.modeName})
@@ -118,6 +119,7 @@ Page {
           Layout.fillWidth: true
           Layout.leftMargin: -horizontalPadding
           Layout.rightMargin: -horizontalPadding
+          Layout.topMargin: -8
           horizontalPadding: 8
           leadsOn: false
           note: Texts.text(page.session.videoWithAudio ? "desktop_screen_audio_enhance_on" : "desktop_screen_audio_enhance_off")
@@ -153,7 +155,9 @@ Page {
           text: Texts.text("desktop_rhythm_palette_title")
         }
         AppText {
+          Layout.bottomMargin: 4
           Layout.fillWidth: true
+          Layout.topMargin: -6
           color: Theme.text70
           size: 12
           text: Texts.text("desktop_rhythm_palette_subtitle")
@@ -189,6 +193,20 @@ Page {
           }
         }
       }
+    }
+  }
+  Rectangle {  // What scrolls below the button fades away, or its words would stick out.
+    id: veil
+    readonly property color ground: page.session.isRunning ? "#0B131C" : Theme.page
+
+    anchors.bottom: parent.bottom
+    height: 84
+    width: page.width
+    x: -parent.x
+
+    gradient: Gradient {
+      GradientStop { color: Qt.alpha(veil.ground, 0); position: 0 }
+      GradientStop { color: Qt.alpha(veil.ground, 0.94); position: 0.5 }
     }
   }
   SyncToggleButton {
