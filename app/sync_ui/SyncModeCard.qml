@@ -57,9 +57,9 @@ Item {
       direction: SoftRect.Diagonal
       radius: Theme.rowRadius
     }
-    SoftRect {  // White words stay readable on a bright yellow.
+    SoftRect {  // White words stay readable on a bright yellow. With half the glow it is dark enough.
       anchors.fill: parent
-      colors: [Qt.rgba(0, 0, 0, 0.48)]
+      colors: [Qt.rgba(0, 0, 0, Math.max(0, card.glow - 0.5))]
       radius: Theme.rowRadius
       visible: card.shines
     }

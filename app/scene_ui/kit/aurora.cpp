@@ -76,16 +76,18 @@ QSGNode* Aurora::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   if (drive_.colors.size() < 4) return paintSoftShape(node, window(), {});
   struct Veil {
     Tone tone;
-    double x, y, width, height;
+    double light, x, y, width, height;
   };
   std::array<Veil, 4> veils;
   const double time = drive_.seconds;
   for (size_t j = 0; j < veils.size(); ++j) {
     const double level = drive_.levels[j];
     const double drift = time * (0.11 + 0.03 * double(j)) + 1.7 * double(j);
-    veils[j] = {toneOf(drive_.colors[qsizetype(j)]) * float(0.26 + 0.6 * level),
+    veils[j] = {toneOf(drive_.colors[qsizetype(j)]),
+                0.26 + 0.6 * level,
                 focusPoint().x() + (double(j) - 1.5) * 0.26 + 0.16 * std::sin(drift),
-                focusPoint().y() + 0.05 * std::cos(1.3 * drift), 0.2 + 0.1 * level,
+                focusPoint().y() + 0.05 * std::cos(1.3 * drift),
+                0.2 + 0.1 * level,
                 0.2 + 0.16 * level};
   }
   const Tone ground = toneOf(QColor(0x0B, 0x13, 0x1C));
@@ -94,22 +96,34 @@ QSGNode* Aurora::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   const auto toneAt = [&](QPointF point) {
     const double x = (point.x() - area.x()) / area.width();
     const double y = (point.y() - area.y()) / area.height();
-    Tone light;
+    double light = 0, shares = 1e-30;
+    Tone color;
     for (const Veil& veil : veils) {
       // Hangs down like a curtain: steep above, long below.
       const double down = (y - veil.y) / (y < veil.y ? 0.6 * veil.height : 1.5 * veil.height);
       const double side = (x - veil.x - 0.06 * std::sin(5 * y + time * 0.5)) / veil.width;
-      light += veil.tone * float(std::exp(-side * side - down * down));
+      const double here = veil.light * std::exp(-side * side - down * down);
+      // The stronger veil has its colour: orange and turquoise in equal parts would be olive.
+      light += here;
+      shares += here * here;
+      color += veil.tone * float(here * here);
     }
     const double folds = std::sin(17 * x + 2.2 * std::sin(3 * y + 0.4 * time) + 0.6 * time);
     const QPointF way(x - focusPoint().x(), (y - focusPoint().y()) * area.height() / area.width());
     const double glow = beat * 0.35 * std::exp(-12 * QPointF::dotProduct(way, way));
-    light *= float(1 + shimmer * folds + glow);
     // Lights add up without ever burning out.
-    const auto soft = [](float value) { return 1 - std::exp(-1.25f * value); };
-    light = {soft(light.x()), soft(light.y()), soft(light.z()), 0};
-    return ground + Tone(light.x() * (1 - ground.x()), light.y() * (1 - ground.y()),
-                         light.z() * (1 - ground.z()), 0);
+    const double shine = 1 - std::exp(-1.25 * light * (1 + shimmer * folds + glow));
+    // Pale colours are muddy in the dark, so most of their white goes.
+    color /= float(shares);
+    const float highest = std::max({color.x(), color.y(), color.z(), 1e-6f});
+    const float white = 0.75f * std::min({color.x(), color.y(), color.z()});
+    const double brightness = std::pow(highest, 0.4);  // The levels tell it already.
+    const auto lit = [&](float channel, float dark) {
+      const double deep = std::pow((channel - white) / (highest - white), 1.8 - 0.8 * shine);
+      return dark + float(shine * brightness * deep) * (1 - dark);
+    };
+    return Tone(lit(color.x(), ground.x()), lit(color.y(), ground.y()), lit(color.z(), ground.z()),
+                1);
   };
   return paintSoftShape(node, window(),
                         {.shape = area, .isGround = true, .cell = 14, .toneAt = toneAt});
