@@ -15,6 +15,8 @@ Page {
 
   title: Texts.text("program")
 
+  background: Atmosphere { intensity: 0.12 }
+
   actions: RoundButton {
     accent: Theme.blue
     implicitHeight: 34
