@@ -110,31 +110,11 @@ FocusScope {
         enabled: !page.isEditing
         width: parent.width
       }
-      Column {
-        spacing: Theme.gap
-        enabled: visible  // Or Enter would press its button unseen.
-        topPadding: 36
+      NoLights {
+        buttonName: "home.lights.add"
+        topPadding: 16
         visible: page.allLights.lightCount === 0
         width: parent.width
-
-        AppText {
-          Accessible.name: text
-          Accessible.role: Accessible.StaticText
-          color: Theme.text70
-          horizontalAlignment: Text.AlignHCenter
-          text: Texts.text("home_LightAddTips")
-          width: parent.width - 2 * x
-          wrapMode: Text.Wrap
-          x: Theme.edge
-        }
-        PillButton {
-          anchors.horizontalCenter: parent.horizontalCenter
-          accent: Theme.blue
-          objectName: "home.lights.add"
-          picture: "add"
-          text: Texts.text("addLight")
-          onClicked: Navigator.open("/scan")
-        }
       }
     }
   }

@@ -19,6 +19,7 @@ list(APPEND APP_QML
   home/HomePage.qml
   home/MainTabBar.qml
   home/MainTabPage.qml
+  home/NoLights.qml
   home/PairedDeviceStrip.qml
   home/RhythmSyncBanner.qml
   home/SceneCard.qml

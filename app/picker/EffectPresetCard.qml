@@ -71,13 +71,21 @@ T.AbstractButton {
         size: 42
         tint: card.active ? Theme.white(0.3) : card.preset.accent
 
-        Rectangle {
+        Rectangle {  // The candle below would look like a part of the sign.
           anchors.centerIn: parent
-          color: "#FFFFFF"
-          height: 16
-          radius: 4
+          color: Qt.rgba(0, 0, 0, 0.55)
+          height: 42
+          radius: 21
           visible: card.active
-          width: 16
+          width: 42
+
+          Rectangle {
+            anchors.centerIn: parent
+            color: "#FFFFFF"
+            height: 14
+            radius: 3
+            width: 14
+          }
         }
       }
       AppText {

@@ -52,15 +52,18 @@ FocusScope {
         onClicked: Navigator.pop()
       }
     }
-    AppText {
+    TextButton {
+      anchors.horizontalCenter: parent.horizontalCenter
       color: Theme.white(0.5)
       height: 108
-      horizontalAlignment: Text.AlignHCenter
+      objectName: "sync.picker.add"
       text: Texts.text("rhythmAddDevicePrompt")
-      verticalAlignment: Text.AlignVCenter
       visible: sheet.controller.lights.length === 0
-      width: parent.width
-      wrapMode: Text.Wrap
+      width: Math.min(implicitWidth, parent.width - 2 * Theme.edge)
+      onClicked: {
+        Navigator.pop()
+        Navigator.open("/scan")
+      }
     }
     Flickable {
       id: scroller

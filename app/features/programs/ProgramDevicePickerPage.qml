@@ -9,14 +9,11 @@ Page {
   required property SceneDeviceScope scope
   required property int type
 
-  AppText {
-    anchors.centerIn: parent
-    color: Theme.text70
-    horizontalAlignment: Text.AlignHCenter
-    text: Texts.text("home_LightAddTips")
+  NoLights {
+    anchors.verticalCenter: parent.verticalCenter
+    buttonName: "program.add"
     visible: lights.count === 0
-    width: parent.width - 2 * Theme.edge
-    wrapMode: Text.Wrap
+    width: parent.width
   }
   Flickable {
     anchors.fill: parent

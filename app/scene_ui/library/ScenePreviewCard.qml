@@ -15,7 +15,10 @@ Item {
   signal creditsRequested
 
   // A tap beside the card closes the preview, one on it does not.
-  TapHandler { gesturePolicy: TapHandler.WithinBounds }
+  TapHandler {
+    enabled: card.current  // One on its neighbour turns to that.
+    gesturePolicy: TapHandler.WithinBounds
+  }
 
   SoftRect {
     anchors.fill: parent

@@ -79,10 +79,25 @@ T.Popup {
       snapMode: ListView.SnapOneItem
       onCurrentIndexChanged: if (dialog.opened) dialog.controller.preview(currentIndex)
 
+      WheelHandler {  // One step, one page.
+        property real turned: 0
+
+        acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
+        onWheel: event => {
+          turned += event.angleDelta.y || event.angleDelta.x
+          if (Math.abs(turned) < 120) return
+          pager.turn(turned < 0 ? 1 : -1)
+          turned = 0
+        }
+      }
+
       delegate: Item {
         id: place
         required property int index
         readonly property bool isCurrent: ListView.isCurrentItem
+        // In cards, from the middle: -1 is the neighbour on the left.
+        readonly property real away: (x + width / 2 - pager.contentX - pager.width / 2) / width
+        readonly property real depth: Math.min(1, Math.abs(away))
 
         height: pager.height
         width: pager.cardWidth
@@ -93,14 +108,12 @@ T.Popup {
           current: place.isCurrent
           height: pager.cardHeight
           objectName: "scene_gallery.card." + place.index
-          opacity: current ? 1 : 0.55
+          opacity: 1 - 0.45 * place.depth
+          scale: 1 - 0.08 * place.depth
           tile: dialog.controller.tiles[place.index]
+          transformOrigin: place.away > 0 ? Item.Left : Item.Right  // Its near edge stays in sight.
           width: parent.width - 12
           onCreditsRequested: credits.show(tile)
-
-          Behavior on opacity {
-            NumberAnimation { duration: Theme.stateTime }
-          }
         }
         TapHandler {
           enabled: !place.isCurrent
