@@ -48,7 +48,7 @@ T.AbstractButton {
   background: Item {
     SoftRect {
       anchors.fill: parent
-      colors: [Theme.white(card.hovered ? 0.14 : 0.1)]
+      colors: [Theme.white(0.1)]
       radius: Theme.cardRadius
       visible: !card.tile.shown
     }
@@ -76,6 +76,7 @@ T.AbstractButton {
       radius: 16
       visible: card.selected
     }
+    Sheen { control: card }
     FocusRing { control: card }
   }
   contentItem: Item {

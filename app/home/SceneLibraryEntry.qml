@@ -8,14 +8,15 @@ T.AbstractButton {
   property alias previews: stack.scenes
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: 116
   implicitWidth: 104
   objectName: "home.scene_library.open"
   text: Texts.text("sceneLibrary")
 
   background: Rectangle {
-    border.color: Theme.strongLine
-    color: Theme.white(tile.down ? 0.16 : tile.hovered ? 0.12 : 0.08)
+    border.color: Theme.white(UiPrefs.highContrast ? 0.25 : 0.1)
+    color: Theme.white(tile.down ? 0.16 : tile.hovered ? 0.14 : 0.1)
     radius: Theme.cardRadius
 
     Behavior on color {

@@ -52,6 +52,11 @@ T.AbstractButton {
       radius: Theme.bannerRadius
       width: parent.width
     }
+    Sheen {
+      anchors.bottomMargin: 12
+      control: card
+      radius: Theme.bannerRadius
+    }
     FocusRing {
       anchors.bottomMargin: 12
       control: card

@@ -100,6 +100,10 @@ Column {
           color: "#24262A"
           radius: Theme.bannerRadius
 
+          Sheen {
+            control: add
+            radius: Theme.bannerRadius
+          }
           FocusRing {
             control: add
             cornerRadius: Theme.bannerRadius

@@ -30,5 +30,7 @@ T.AbstractButton {
     picture: card.area.picture
     switchName: card.objectName + ".switch"
     text: card.text
+
+    Sheen { control: card }
   }
 }

@@ -64,7 +64,7 @@ ColumnLayout {
         background: Rectangle {
           border.color: chip.isChosen ? Theme.text : Theme.line
           border.width: chip.isChosen ? 1.2 : 1
-          color: chip.isChosen ? Theme.white(0.28) : Qt.rgba(0, 0, 0, chip.hovered ? 0.2 : 0.32)
+          color: chip.isChosen ? Theme.white(0.28) : Qt.rgba(0, 0, 0, chip.down ? 0.1 : chip.hovered ? 0.2 : 0.32)
           radius: Theme.cardRadius
 
           Behavior on color {

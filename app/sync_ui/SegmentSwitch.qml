@@ -67,7 +67,7 @@ Item {
           }
         }
         contentItem: AppText {
-          color: segment.isChosen ? Theme.page : Theme.text70
+          color: segment.isChosen ? Theme.page : segment.hovered ? Theme.text : Theme.text70
           font.weight: segment.isChosen ? Font.Bold : Font.Medium
           horizontalAlignment: Text.AlignHCenter
           leftPadding: 8

@@ -17,7 +17,7 @@ T.RadioButton {
 
   background: Rectangle {
     border.color: choice.chosen ? Theme.strongLine : Theme.faintLine
-    color: choice.chosen ? Theme.syncBlue : choice.hovered ? Theme.white(0.1) : Theme.white(0.06)
+    color: choice.chosen ? Theme.syncBlue : Theme.white(choice.down ? 0.14 : choice.hovered ? 0.1 : 0.06)
     radius: Theme.rowRadius
 
     Behavior on color {

@@ -51,8 +51,12 @@ T.AbstractButton {
     }
     SoftRect {
       anchors.fill: parent
-      colors: [Theme.white(card.hovered && card.ready ? 0.2 : 0.08)]
+      colors: [Theme.faintLine]
       line: 1
+      radius: Theme.rowRadius
+    }
+    Sheen {
+      control: card
       radius: Theme.rowRadius
     }
     FocusRing {

@@ -87,6 +87,7 @@ T.AbstractButton {
       radius: 17
       visible: card.glowsWhenSelected && card.selected
     }
+    Sheen { control: card }
     FocusRing { control: card }
   }
 

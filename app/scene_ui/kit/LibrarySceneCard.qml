@@ -42,6 +42,7 @@ T.AbstractButton {
       colors: ["#00000000", "#1A000000", "#47000000", "#94000000", "#D9000000"]
       radius: Theme.cardRadius
     }
+    Sheen { control: card }
     FocusRing { control: card }
   }
   contentItem: Item {

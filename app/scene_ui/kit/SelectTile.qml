@@ -47,7 +47,7 @@ T.AbstractButton {
     }
     SoftRect {
       anchors.fill: parent
-      colors: [Qt.rgba(0, 0, 0, 0.08), Qt.rgba(0, 0, 0, tile.down ? 0.6 : 0.48)]
+      colors: [Qt.rgba(0, 0, 0, 0.08), Qt.rgba(0, 0, 0, 0.48)]
       radius: 16
     }
     SoftRect {
@@ -55,6 +55,10 @@ T.AbstractButton {
       colors: [!tile.enabled ? Theme.white(0.08) : tile.selected ? Theme.text
                                                                  : Qt.alpha(Theme.syncPink, 0.45)]
       line: !tile.enabled ? 1 : tile.selected ? 2.5 : 1.2
+      radius: 16
+    }
+    Sheen {
+      control: tile
       radius: 16
     }
     FocusRing {

@@ -69,6 +69,7 @@ list(APPEND APP_QML
   ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
   ${kit}/Shake.qml
+  ${kit}/Sheen.qml
   ${kit}/Sheet.qml
   ${kit}/SheetRow.qml
   ${kit}/SidewaysWheel.qml
