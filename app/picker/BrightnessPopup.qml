@@ -8,6 +8,7 @@ T.Popup {
   id: popup
   required property ColorPickerController picker
   required property Item button
+  property Item card  // Of the light that is coloured.
 
   readonly property point foot: opened || visible && parent && button
                                 ? button.mapToItem(parent, 0, button.height) : Qt.point(0, 0)
@@ -21,11 +22,14 @@ T.Popup {
   x: foot.x
   y: foot.y - height
 
-  T.Overlay.modal: Rectangle {
-    color: Qt.rgba(0, 0, 0, 0.55)
-
+  T.Overlay.modal: Item {
     Behavior on opacity {
       NumberAnimation { duration: Theme.stateTime }
+    }
+    SpotlightScrim {
+      anchors.fill: parent
+      target: popup.card ? popup.card.mapToItem(parent, 0, 0, popup.card.width, popup.card.height)
+                         : Qt.rect(0, 0, 0, 0)
     }
   }
   enter: Transition {

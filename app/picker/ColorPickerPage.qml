@@ -13,6 +13,7 @@ FocusScope {
 
   signal backRequested
 
+  focus: true
   Keys.onBackPressed: backRequested()
   Keys.onEscapePressed: backRequested()
   onArrivalChanged: scope.flight = arrival * (strip.y - scope.stripPlace)
@@ -122,6 +123,7 @@ FocusScope {
 
     BrightnessPopup {
       button: modes.brightnessButton
+      card: strip.activeCard
       picker: page.controller
     }
   }

@@ -8,6 +8,7 @@ ListView {
   required property ColorPickerController picker
   required property SceneDeviceScope scope
   readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
+  property Item activeCard
 
   // Where the middle of a card comes to the middle of the strip, as far as there are cards.
   function bringIntoView(card: int, animated: bool) {
@@ -58,7 +59,11 @@ ListView {
     height: card.height
     width: card.width
     y: 4
-    onIsActiveChanged: if (isActive) strip.bringIntoView(index, true)
+    onIsActiveChanged: {
+      if (!isActive) return
+      strip.activeCard = card
+      strip.bringIntoView(index, true)
+    }
 
     DeviceCard {
       id: card

@@ -137,8 +137,11 @@ std::shared_ptr<ColorWheelController> ColorPickerController::activeWheelControll
                                                                  : WheelKind::Standard);
 }
 
-ColorWheelPins* ColorPickerController::pinsOf(PickerPage page) const {
-  return services_.pins(page == PickerPage::SpecialPage ? WheelKind::Special : WheelKind::Standard);
+ColorWheelPins* ColorPickerController::pinsOf(PickerPage page) {
+  ColorWheelPins* const pins =
+      services_.pins(page == PickerPage::SpecialPage ? WheelKind::Special : WheelKind::Standard);
+  if (page == pageMode()) watchWheel();
+  return pins;
 }
 
 void ColorPickerController::watchWheel() {

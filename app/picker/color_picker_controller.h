@@ -68,7 +68,7 @@ class ColorPickerController : public PageController {
   void setPageMode(PickerPage page, PageModeSource source = PageModeSource::User,
                    bool force = false);
   Q_INVOKABLE void choosePage(int page) { setPageMode(PickerPage(page)); }
-  Q_INVOKABLE ColorWheelPins* pinsOf(picker_enums::PickerPage page) const;
+  Q_INVOKABLE ColorWheelPins* pinsOf(picker_enums::PickerPage page);
   // The wheel of the page that is shown, if it is one.
   std::shared_ptr<ColorWheelController> activeWheelController() const;
 

@@ -63,5 +63,13 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
     return entry && light.power() &&
            light.pickedColors() == fitting(wanted[&light], entry->capabilities);
   };
-  start({.lights = lights, .plan = plan, .record = record, .isFinal = isFinal, .isShown = isShown});
+  const auto refused = [&services = services_](const BleDevice& light) {
+    services.refusedChanges.send(light.deviceId());
+  };
+  start({.lights = lights,
+         .plan = plan,
+         .record = record,
+         .isFinal = isFinal,
+         .isShown = isShown,
+         .refused = refused});
 }

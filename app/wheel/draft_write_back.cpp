@@ -33,6 +33,8 @@ void DraftWriteBack::start(Write write) {
       write.lights = {light};
       start(write);
     }
+  } else if (write.isFinal && !write.lights.isEmpty()) {
+    write.refused(*write.lights.first());
   }
 }
 
@@ -86,7 +88,13 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
   if (again.isEmpty()) co_return;
   write.lights = again;
   const auto fresh = begin(*session, write.plan(write.lights));
-  if (fresh) co_await session->commitDraft(fresh, true, record);
+  if (fresh) {
+    const DraftCommitResult second = co_await session->commitDraft(fresh, true, record);
+    for (const LightWriteResult& made : second.lights) {
+      if (made.isAccepted()) again.removeOne(findIn(write.lights, made.light));
+    }
+  }
+  for (const auto& light : again) write.refused(*light);
 }
 
 void DraftWriteBack::reset() {

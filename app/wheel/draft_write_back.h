@@ -32,6 +32,8 @@ class DraftWriteBack {
     bool isFinal;
     // Whether a light still shows the value. None: nobody can tell.
     std::function<bool(const BleDevice&)> isShown = {};
+    // The last value did not arrive.
+    std::function<void(const BleDevice&)> refused = {};
   };
 
   DraftWriteBack(std::shared_ptr<ColorWriteSession> session, LightRegistry& lights,

@@ -42,5 +42,12 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     light.confirmLightMode(LightMode::Temperature);
     if (afterwards) afterwards(light);
   };
-  start({.lights = writable(lights), .plan = plan, .record = record, .isFinal = isFinal});
+  const auto refused = [&services = services_](const BleDevice& light) {
+    services.refusedChanges.send(light.deviceId());
+  };
+  start({.lights = writable(lights),
+         .plan = plan,
+         .record = record,
+         .isFinal = isFinal,
+         .refused = refused});
 }
