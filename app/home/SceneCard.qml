@@ -141,17 +141,26 @@ T.AbstractButton {
 
       anchors.verticalCenter: parent.verticalCenter
       enabled: card.wide
-      opacity: card.wide ? 1 : 0
+      opacity: 0
       spacing: 8
       visible: opacity > 0
       x: 106 - (1 - opacity) * 8
 
-      Behavior on opacity {
-        NumberAnimation {
-          duration: Theme.moving(card.wide ? 800 : 200)
-          easing.bezierCurve: card.wide ? [0.5, 0, 0.2, 1, 1, 1] : Theme.flightCurve
-        }
+      states: State {
+        name: "wide"
+        when: card.wide
+        PropertyChanges { actions.opacity: 1 }
       }
+      transitions: [
+        Transition {
+          to: "wide"
+          NumberAnimation { duration: Theme.moving(800); easing.bezierCurve: [0.5, 0, 0.2, 1, 1, 1]; property: "opacity" }
+        },
+        Transition {
+          from: "wide"
+          NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.flightCurve; property: "opacity" }
+        }
+      ]
 
       RoundButton {
         accent: actions.fill

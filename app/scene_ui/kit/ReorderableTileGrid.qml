@@ -62,7 +62,11 @@ Item {
     id: order
     lastCount: grid.last.length
     onHandChanged: grid.carry()
-    onCarriedRowChanged: carriedRow < 0 ? landing.start() : landing.stop()
+    onCarriedRowChanged: {
+      if (carriedRow < 0) return landing.start()
+      landing.stop()
+      flight.opacity = 1
+    }
     onHeldAtChanged: {
       flight.x = heldAt.x
       flight.y = heldAt.y
@@ -90,16 +94,13 @@ Item {
       Item {
         id: flight
         height: order.tileHeight
-        opacity: grid.isCarrying ? 1 : 0
+        opacity: 0
         scale: grid.isCarrying ? grid.lift : 1
         transform: Mirror { item: flight }
         visible: opacity > 0
         width: order.tileWidth
         z: 1
 
-        Behavior on opacity {
-          NumberAnimation { duration: grid.isCarrying ? 0 : Theme.stateTime }
-        }
         Behavior on scale {
           NumberAnimation { duration: Theme.stateTime }
         }
@@ -135,6 +136,14 @@ Item {
   }
   ParallelAnimation {
     id: landing
+
+    NumberAnimation {
+      duration: Theme.stateTime
+      easing.bezierCurve: [0.8, 0, 1, 1, 1, 1]
+      property: "opacity"
+      target: flight
+      to: 0
+    }
 
     NumberAnimation {
       duration: Theme.stateTime

@@ -48,6 +48,16 @@ T.Tumbler {
     preferredHighlightBegin: (height - wheel.rowHeight) / 2
     preferredHighlightEnd: (height + wheel.rowHeight) / 2
     snapMode: ListView.SnapToItem
+
+    WheelHandler {
+      target: null
+      onWheel: event => {
+        wheel.turned -= event.angleDelta.y / 120
+        const places = Math.trunc(wheel.turned)
+        wheel.turned -= places
+        if (places) wheel.step(places)
+      }
+    }
   }
   delegate: AppText {
     id: value
@@ -64,13 +74,5 @@ T.Tumbler {
     width: wheel.width
 
     TapHandler { onTapped: wheel.currentIndex = value.index }
-  }
-  WheelHandler {
-    onWheel: event => {
-      wheel.turned -= event.angleDelta.y / 120
-      const places = Math.trunc(wheel.turned)
-      wheel.turned -= places
-      if (places) wheel.step(places)
-    }
   }
 }
