@@ -22,6 +22,9 @@ QCoro::Task<void> FirmwareFlowRegistry::openFirmwareUpdatePage(
   if (isOrdinary) release(flow);
   if (failure) std::rethrow_exception(failure.error);
   const bool isCompleted = flow->step() == FirmwareFlowProvider::FirmwareUpdateFlowStep::Success;
+  if (isCompleted && !onCompleted && flow->target().isProtocolSwitch()) {
+    services_->unfinished.removeLight(device);
+  }
   if (isCompleted && onCompleted) onCompleted();
 }
 

@@ -1,6 +1,7 @@
 #include "firmware_update_controller.h"
 
 #include <QPointer>
+#include <algorithm>
 
 #include "log.h"
 #include "turns.h"
@@ -76,6 +77,24 @@ void FirmwareUpdateController::reassignAllDeviceUpdates() {
 }
 
 std::optional<FirmwareUpdateTarget> FirmwareUpdateController::assignDeviceUpdate(BleDevice& light) {
+  if (const auto offered = light.updateModel();
+      offered && !light.activeFirmwareUpdate() && unfinished_.contains(light.deviceId())) {
+    // The maker may have replaced what the light waits for.
+    const OtaFirmwareList* const list = repository_.cachedFirmwareList(offered->modelNumber);
+    const auto isOffered = [&](const FirmwareModel& each) {
+      return each.sha512 == offered->firmware.sha512 && each.version == offered->firmware.version;
+    };
+    if (list && !std::ranges::any_of(list->firmwares, isOffered)) {
+      DeviceInfo before;
+      before.modelNumber = offered->modelNumber;
+      before.firmwareType = offered->firmwareType;
+      before.softwareVersion = offered->softwareVersion;
+      if (const auto other = newestFirmwareFor(before, list->firmwares)) {
+        light.storeUpdateModel(other);
+      }
+    }
+    return light.updateModel();
+  }
   // What is being installed stays on offer until it is done, also after a break in the middle.
   if (!light.deviceInfo() || light.activeFirmwareUpdate() ||
       unfinished_.contains(light.deviceId())) {

@@ -65,6 +65,7 @@ UnfinishedUpdates::UnfinishedUpdates(Preferences& preferences, LightServices& se
 
 void UnfinishedUpdates::keep(const BleDevice& light, const FirmwareUpdateTarget& target) {
   preferences_.set(keyOf(light.deviceId()), write(target));
+  if (const auto known = devices_.findById(light.deviceId())) known->storeUpdateModel(target);
 }
 
 void UnfinishedUpdates::forget(const QString& deviceId) {

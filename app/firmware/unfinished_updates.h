@@ -15,6 +15,7 @@ class UnfinishedUpdates : public QObject {
   void keep(const BleDevice& light, const FirmwareUpdateTarget& target);
   void forget(const QString& deviceId);
   bool contains(const QString& deviceId) const;
+  void removeLight(const std::shared_ptr<BleDevice>& light) { devices_.removeDevice(light); }
 
  private:
   void offer();
