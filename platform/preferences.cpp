@@ -14,7 +14,8 @@ QJsonObject& Preferences::values() const {
 
 QJsonObject Preferences::read() const {
   QFile file(path_);
-  if (!file.exists() || !file.open(QIODevice::ReadOnly)) return {};
+  isLocked_ = file.exists() && !file.open(QIODevice::ReadOnly);
+  if (!file.isOpen()) return {};
   QJsonParseError error;
   const QJsonDocument document = QJsonDocument::fromJson(file.readAll(), &error);
   if (document.isObject()) return document.object();
@@ -61,6 +62,13 @@ bool Preferences::remove(const QString& key) {
 }
 
 bool Preferences::save() {
+  if (isLocked_) {  // Another program held it at the first question.
+    const QJsonObject changes = *std::exchange(values_, std::nullopt);
+    for (auto change = changes.begin(); change != changes.end(); ++change) {
+      values()[change.key()] = change.value();
+    }
+    if (isLocked_) return isSaved_ = false;
+  }
   isSaved_ = writeWholeFile(path_, QJsonDocument(values()).toJson());
   return isSaved_;
 }

@@ -32,5 +32,6 @@ class Preferences {
 
   QString path_;
   mutable std::optional<QJsonObject> values_;
+  mutable bool isLocked_ = false;
   bool isSaved_ = true;
 };

@@ -102,6 +102,7 @@ QFuture<void> QtBlePlugin::startScan() {
   using Agent = QBluetoothDeviceDiscoveryAgent;
   const auto scan = scan_ = std::make_shared<Agent>();
   isScanWanted_ = true;
+  heard_.clear();
   connect(scan.get(), &Agent::deviceDiscovered, this, &QtBlePlugin::onDeviceHeard);
   connect(scan.get(), &Agent::deviceUpdated, this, &QtBlePlugin::onDeviceHeard);
   scan->setLowEnergyDiscoveryTimeout(0);  // Without end.

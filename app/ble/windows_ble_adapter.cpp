@@ -141,7 +141,9 @@ QCoro::Task<QList<AdapterService>> WindowsBleAdapter::discover(QString deviceId)
     QSet<QString>& indicating = deviceOf(id).indicating;
     indicating.clear();
     QList<AdapterService> services;
+    deviceOf(id).offersInput = false;
     for (const BleService& service : found) {
+      deviceOf(id).offersInput |= service.uuid.startsWith(QStringLiteral("00001812"));
       services.append({service.uuid, {}});
       for (const BleCharacteristic& characteristic : service.characteristics) {
         services.last().characteristics.append(characteristicOf(characteristic));
@@ -251,6 +253,11 @@ QFuture<void> WindowsBleAdapter::writeNatively(const AdapterQualifiedCharacteris
 
 QCoro::Task<Failure> WindowsBleAdapter::pairAndWrite(AdapterQualifiedCharacteristic target,
                                                      QByteArray bytes) {
+  // Once paired, a keyboard types. Whoever is nearby could claim to be a light.
+  if (deviceOf(target.deviceId).offersInput) {
+    co_return Failure{std::make_exception_ptr(
+        BlePluginError({}, QStringLiteral("It is a keyboard or a mouse as well")))};
+  }
   log(QStringLiteral(" F002 requires Windows pairing for ") + bleDeviceKey(target.deviceId));
   const auto link = connector_->linkOf(target.deviceId);
   const auto failure = co_await failureOf(plugin_->pair(normalizeBleDeviceId(target.deviceId)));

@@ -40,6 +40,7 @@ class WindowsBleAdapter final : public BleAdapter,
   using Values = StreamSource<QByteArray>;
   // What the adapter remembers about the characteristics of one device.
   struct Device {
+    bool offersInput = false;
     QSet<QString> indicating;  // These can indicate but not notify.
     std::map<QString, std::shared_ptr<Values>> values;
     QFuture<void> subscriptions;  // The last of them, which waits for those before.

@@ -141,8 +141,10 @@ QByteArray makeSquareThumbnail(const QByteArray& picture, int size) {
   reader.setAutoTransform(true);
   // A large photo need not be unpacked whole, and a drawing is sharp at any size.
   const QSize whole = reader.size();
-  if (whole.isValid()) {
-    reader.setScaledSize(whole.scaled(size, size, Qt::KeepAspectRatioByExpanding));
+  const QSize scaled = whole.scaled(size, size, Qt::KeepAspectRatioByExpanding);
+  // A thin line would become a huge picture.
+  if (whole.isValid() && qint64(scaled.width()) * scaled.height() <= 40'000'000) {
+    reader.setScaledSize(scaled);
   }
   QImage image = reader.read();
   if (image.isNull()) throw std::runtime_error("Can not decode image");
