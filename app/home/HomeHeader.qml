@@ -171,7 +171,7 @@ Item {
     height: 24
     objectName: "home.header.brightness_slider"
     opacity: header.isEditing ? 0 : 1
-    stepSize: 0.05
+    stepSize: pressed ? 0 : 0.05
     to: 1
     value: shown
     width: parent.width - 2 * x

@@ -6,6 +6,20 @@ import Vantrel
 WebView {
   id: web
 
+  Rectangle {  // Until the page has its own ground, the web view is white.
+    anchors.fill: parent
+    color: Theme.page
+    visible: !shown.done
+    z: 1
+
+    Timer {
+      id: shown
+      property bool done: false
+      interval: 150
+      running: !web.loading && web.loadProgress === 100
+      onTriggered: done = true
+    }
+  }
   Rectangle {
     color: Theme.blue
     height: 2

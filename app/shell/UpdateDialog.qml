@@ -76,6 +76,8 @@ Item {
             }
           }
           RoundButton {
+            id: closeButton
+            KeyNavigation.tab: now
             Layout.alignment: Qt.AlignTop
             objectName: "update.close"
             picture: "close"
@@ -108,6 +110,8 @@ Item {
           }
         }
         PillButton {
+          id: now
+          KeyNavigation.tab: closeButton
           Layout.fillWidth: true
           Layout.topMargin: 12
           accent: Theme.blue

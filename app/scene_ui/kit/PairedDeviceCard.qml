@@ -90,7 +90,9 @@ LockFrame {
     onTriggered: frame.showsBrightness = true
   }
   DragHandler {
+    dragThreshold: 5  // Before the page takes it for scrolling.
     enabled: frame.adjustable
+    grabPermissions: PointerHandler.CanTakeOverFromAnything
     target: null
     xAxis.enabled: false
     onActiveChanged: {

@@ -98,7 +98,7 @@ Item {
             id: words
             Layout.fillWidth: true
             color: toast.pale ? Theme.page : Theme.text
-            elide: Text.ElideNone
+            maximumLineCount: 10
             size: heading.visible ? 13 : 15
             wrapMode: Text.Wrap
           }
