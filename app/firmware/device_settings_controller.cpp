@@ -238,7 +238,7 @@ QCoro::Task<void> DeviceSettingsController::loadAllFirmwareUpdates() {
 }
 
 void DeviceSettingsController::storeForceSwitchOptions(const OtaFirmwareList& list) {
-  const DeviceInfo& light = *device_->deviceInfo();
+  const DeviceInfo light = *device_->deviceInfo();
   QList<ForceSwitchOption> options;
   // A boot loader makes no other light.
   const FirmwareModel* const sameModel =

@@ -127,6 +127,12 @@ FocusScope {
         view.tellGround()
       }
     }
+    MouseArea {  // A page that leaves takes no more clicks.
+      anchors.fill: parent
+      hoverEnabled: true
+      visible: view.closing
+      onWheel: wheel => { wheel.accepted = true }
+    }
     Connections {
       function onBackRequested() { view.goBack() }
       ignoreUnknownSignals: true

@@ -72,7 +72,8 @@ T.Popup {
       highlightMoveDuration: dialog.opened ? Theme.moving(260) : 0
       highlightRangeMode: ListView.StrictlyEnforceRange
       interactive: !dialog.controller.isSaving
-      model: dialog.controller.tiles.length  // A new list, after a shuffle, would begin at its start.
+      // A new list, after a shuffle, would begin at its start. Without a width all cards would have room.
+      model: cardWidth > 0 ? dialog.controller.tiles.length : 0
       orientation: ListView.Horizontal
       preferredHighlightBegin: (width - cardWidth) / 2
       preferredHighlightEnd: (width + cardWidth) / 2
