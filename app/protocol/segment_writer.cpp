@@ -17,6 +17,11 @@ struct SegmentWriter::Light {
       : device(device), clock(clock), patience(clock) {}
 
   bool isBusy() const { return isWriting || (doesAcknowledge && unanswered >= kMostUnanswered); }
+  // It has told so, a moment ago.
+  bool isShowing(const Segments& segments) const {
+    return doesAcknowledge && unanswered == 0 && segments == sent &&
+           clock.elapsed() - *lastWrite < kPatience;
+  }
 
   const std::weak_ptr<BleDevice> device;
   Clock& clock;
@@ -24,6 +29,7 @@ struct SegmentWriter::Light {
   bool doesAcknowledge = false;
   int unanswered = 0;
   std::optional<Segments> waiting;
+  Segments sent;
   std::optional<Clock::Milliseconds> lastWrite;
   Timer patience;
   QObject listener;
@@ -56,7 +62,8 @@ std::shared_ptr<SegmentWriter::Light> SegmentWriter::stateOf(
 }
 
 void SegmentWriter::writeNow(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
-  if (!isBusy(*light)) schedule(light, segments);
+  const std::shared_ptr<Light> state = stateOf(light);
+  if (!state->isBusy() && !state->isShowing(segments)) schedule(light, segments);
 }
 
 void SegmentWriter::schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
@@ -79,6 +86,7 @@ QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light, Segments seg
   if (!device) co_return;
   light->isWriting = true;
   light->lastWrite = light->clock.elapsed();
+  light->sent = segments;
   ++light->unanswered;
   // An acknowledgement can get lost.
   light->patience.start(kPatience, [weak = std::weak_ptr(light)] {

@@ -109,7 +109,8 @@ TEST_F(DesktopSyncSessionTest, LightsShowAfterwardsWhatAPersonWants) {
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);
-  showFor(3300ms, gray(200));
+  for (int i = 0; i < 94; ++i) showFor(33ms, gray(i));
+  showFor(198ms, gray(200));
   EXPECT_EQ(heard[kStrip].last(), white(200));
   EXPECT_EQ(heard[kBulb].last(), white(200, 1));
   EXPECT_LE(heard[kBulb].size(), 33) << "Each has 100 ms";

@@ -81,4 +81,6 @@ struct RhythmSegmentColor {
   uint8_t brightness = 0;
   uint8_t transition = 0;
   XyPoint color;
+
+  bool operator==(const RhythmSegmentColor&) const = default;
 };
