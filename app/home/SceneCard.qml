@@ -95,15 +95,11 @@ T.AbstractButton {
         opacity: 1 - playing.opacity
         picture: card.tile.picture
       }
-      Rectangle {
+      Later {
         id: playing
-        color: Theme.white(card.light ? 0.28 : 0.16)
-        height: 44
-        objectName: "scene.play_toggle." + card.tile.id
-        opacity: card.tile.shown && card.tile.movable ? 1 : 0
-        radius: 22
+        opacity: wanted ? 1 : 0
         visible: opacity > 0
-        width: 44
+        wanted: card.tile.shown && card.tile.movable
         x: 4
         y: 4
 
@@ -113,11 +109,20 @@ T.AbstractButton {
             easing.bezierCurve: [0.165, 0.84, 0.44, 1, 1, 1]
           }
         }
-        Icon {
-          anchors.centerIn: parent
-          color: card.light ? Theme.ink : Theme.text
-          picture: card.tile.moving ? "pause" : "play"
-          size: 22
+
+        Rectangle {
+          color: Theme.white(card.light ? 0.28 : 0.16)
+          height: 44
+          objectName: "scene.play_toggle." + card.tile.id
+          radius: 22
+          width: 44
+
+          Icon {
+            anchors.centerIn: parent
+            color: card.light ? Theme.ink : Theme.text
+            picture: card.tile.moving ? "pause" : "play"
+            size: 22
+          }
         }
       }
     }
@@ -135,15 +140,15 @@ T.AbstractButton {
       x: 6
       y: 70
     }
-    Column {
+    Later {
       id: actions
       readonly property color fill: card.light ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.28)
 
       anchors.verticalCenter: parent.verticalCenter
       enabled: card.wide
       opacity: 0
-      spacing: 8
       visible: opacity > 0
+      wanted: card.wide
       x: 106 - (1 - opacity) * 8
 
       states: State {
@@ -162,25 +167,29 @@ T.AbstractButton {
         }
       ]
 
-      RoundButton {
-        accent: actions.fill
-        foreground: label.color
-        height: 36
-        objectName: "scene.edit." + card.tile.id
-        picture: "edit"
-        text: Texts.text("editScene")
-        width: 36
-        onClicked: card.editRequested()
-      }
-      RoundButton {
-        accent: actions.fill
-        foreground: label.color
-        height: 36
-        objectName: "scene.more." + card.tile.id
-        picture: "more"
-        text: Texts.text("copy") + " / " + Texts.text("delete")
-        width: 36
-        onClicked: card.moreRequested()
+      Column {
+        spacing: 8
+
+        RoundButton {
+          accent: actions.fill
+          foreground: label.color
+          height: 36
+          objectName: "scene.edit." + card.tile.id
+          picture: "edit"
+          text: Texts.text("editScene")
+          width: 36
+          onClicked: card.editRequested()
+        }
+        RoundButton {
+          accent: actions.fill
+          foreground: label.color
+          height: 36
+          objectName: "scene.more." + card.tile.id
+          picture: "more"
+          text: Texts.text("copy") + " / " + Texts.text("delete")
+          width: 36
+          onClicked: card.moreRequested()
+        }
       }
     }
   }

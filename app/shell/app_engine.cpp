@@ -6,12 +6,15 @@
 #include <QStyleHints>
 #include <algorithm>
 
+extern void qml_register_types_QtQuick();
+
 AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
                      const MakeBlePlugin& makeBlePlugin, QWindow* parent)
     : context_(Storage(), makeBlePlugin, settings),
       view_(std::make_unique<QQuickView>(parent)),
       startUp_(context_, *view_) {
   Q_UNUSED(assets)
+  qml_register_types_QtQuick();
   context_.log.installHook();
   context_.attachTo(*view_->engine());
   QGuiApplication::styleHints()->setMousePressAndHoldInterval(500);  // Then a tile can be carried.

@@ -218,16 +218,16 @@ QString SpatialLayoutController::hitTestPlacement(QPointF point, QSizeF canvas) 
 
 void SpatialLayoutController::press(QPointF at, bool selects) { grip_ = Grip{at, at, selects}; }
 
-void SpatialLayoutController::drag(QPointF to, QSizeF canvas) {
+void SpatialLayoutController::drag(QPointF to, QSizeF canvas, bool raises) {
   if (!grip_) return;
   constexpr double tapTolerance = 3;
   if (!dragging() && QLineF(grip_->from, to).length() <= tapTolerance) return;
   if (!dragging()) beginDrag(canvas);
   const QPointF way = to - std::exchange(grip_->last, to);
-  if (tab() == Position) {
-    moveSelected(way.x(), way.y(), canvas.width(), canvas.height());
-  } else {
+  if (raises) {
     raiseSelected(way.y(), canvas.height());
+  } else {
+    moveSelected(way.x(), way.y(), canvas.width(), canvas.height());
   }
 }
 
@@ -251,10 +251,10 @@ void SpatialLayoutController::cancel() {
   storeDragging(false);
 }
 
-void SpatialLayoutController::step(int right, int up) {
+void SpatialLayoutController::step(int right, int up, bool raises) {
   constexpr double size = 0.05;  // Farther than a wall pulls.
-  moveSelectedBy(tab() == Position ? Vector3D{(right - up) * size, (right + up) * size, 0}
-                                   : Vector3D{0, 0, up * size});
+  moveSelectedBy(raises ? Vector3D{0, 0, up * size}
+                        : Vector3D{(right - up) * size, (right + up) * size, 0});
 }
 
 void SpatialLayoutController::moveSelected(double dx, double dy, double width, double height) {

@@ -78,11 +78,12 @@ class SpatialLayoutController : public PageController {
 
   // ---- The pointer on the picture of the room. With `selects` it also chooses the light.
   Q_INVOKABLE void press(QPointF at, bool selects);
-  Q_INVOKABLE void drag(QPointF to, QSizeF canvas);
+  // `raises`: up and down is the height, else the floor.
+  Q_INVOKABLE void drag(QPointF to, QSizeF canvas, bool raises);
   Q_INVOKABLE void release(QSizeF canvas);
   Q_INVOKABLE void cancel();
   // The arrow keys: a small step to where they point.
-  Q_INVOKABLE void step(int right, int up);
+  Q_INVOKABLE void step(int right, int up, bool raises);
 
   // Of the selected light, with the pointer.
   void moveSelected(double dx, double dy, double width, double height);

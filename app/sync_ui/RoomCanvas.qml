@@ -21,7 +21,7 @@ Item {
     const way = {[Qt.Key_Left]: [-1, 0], [Qt.Key_Right]: [1, 0],
                  [Qt.Key_Up]: [0, 1], [Qt.Key_Down]: [0, -1]}[event.key]
     event.accepted = way !== undefined
-    if (way) layout.step(way[0], way[1])
+    if (way) layout.step(way[0], way[1], vertical)
   }
   activeFocusOnTab: true
   implicitHeight: width / aspect
@@ -84,7 +84,7 @@ Item {
     objectName: "room.canvas"
     preventStealing: true
     onCanceled: canvas.layout.cancel()
-    onPositionChanged: mouse => canvas.layout.drag(Qt.point(mouse.x, mouse.y), size())
+    onPositionChanged: mouse => canvas.layout.drag(Qt.point(mouse.x, mouse.y), size(), canvas.vertical)
     onPressed: mouse => canvas.layout.press(Qt.point(mouse.x, mouse.y), canvas.onlyDeviceId === "")
     onReleased: canvas.layout.release(size())
   }

@@ -15,6 +15,8 @@ T.RadioButton {
   implicitHeight: 72
   opacity: enabled || chosen ? 1 : 0.5
 
+  Component.onCompleted: Accessible.checked = Qt.binding(() => choice.chosen)
+
   background: Rectangle {
     border.color: choice.chosen ? Theme.strongLine : Theme.faintLine
     color: choice.chosen ? Theme.syncBlue : Theme.white(choice.down ? 0.14 : choice.hovered ? 0.1 : 0.06)

@@ -23,6 +23,7 @@ T.Button {
   width: Math.min(room, Math.max(160, implicitContentWidth + 2 * horizontalPadding))
 
   Behavior on width { NumberAnimation { duration: Theme.stateTime } }
+  onDoubleClicked: {}  // The second click is none of its own.
 
   background: Item {
     SoftRect {

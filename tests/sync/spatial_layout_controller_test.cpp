@@ -45,7 +45,8 @@ class RoomEditor : public testing::Test, public SyncFixture {
   }
   static void drag(SpatialLayoutController& room, QPointF from, QPointF way, int steps = 30) {
     room.press(from, true);
-    for (int i = 1; i <= steps; ++i) room.drag(from + way * i / steps, canvas);
+    for (int i = 1; i <= steps; ++i)
+      room.drag(from + way * i / steps, canvas, room.tab() == room.Height);
     room.release(canvas);
   }
 
@@ -140,7 +141,7 @@ TEST_F(RoomEditor, TheLightsShowAgainWhatTheyShowed) {
   EXPECT_NE(stripGlow.colors, before);
   EXPECT_EQ(bulbGlow.mode, SimulatedLamp::Mode::Color);
 
-  room.step(1, 0);
+  room.step(1, 0, false);
   room.selectDevice(bulb->deviceId());
   close();
   stepped().advance(10s);

@@ -104,49 +104,53 @@ LockFrame {
     onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
   }
 
-  Item {
+  Later {
     id: overlay
     anchors.fill: parent
     opacity: frame.showsBrightness ? 1 : 0
     visible: opacity > 0
+    wanted: frame.showsBrightness
 
     Behavior on opacity {
       NumberAnimation { duration: Theme.fadeTime }
     }
-    SoftRect {
-      anchors.fill: parent
-      colors: [Qt.rgba(0, 0, 0, 0.26)]
-      radius: Theme.cardRadius
-    }
-    SoftRect {
-      anchors.bottom: parent.bottom
-      colors: [Theme.white(0.67)]
-      height: drag.toPosition(frame.shownBrightness) * parent.height
-      hidden: parent.height - height
-      radius: Theme.cardRadius
-      width: parent.width
 
-      Rectangle {
-        color: Theme.white(0.95)
-        height: 1.2
-        width: parent.width
-        visible: parent.height > Theme.cardRadius && parent.height < overlay.height - Theme.cardRadius
+    Item {
+      SoftRect {
+        anchors.fill: parent
+        colors: [Qt.rgba(0, 0, 0, 0.26)]
+        radius: Theme.cardRadius
       }
-    }
-    SoftRect {
-      anchors.horizontalCenter: parent.horizontalCenter
-      colors: [Qt.rgba(0.1, 0.11, 0.13, 0.94)]  // It may stand on a heading.
-      height: label.height + 12
-      radius: 16
-      width: label.width + 24
-      y: -28 - height / 2
+      SoftRect {
+        anchors.bottom: parent.bottom
+        colors: [Theme.white(0.67)]
+        height: drag.toPosition(frame.shownBrightness) * parent.height
+        hidden: parent.height - height
+        radius: Theme.cardRadius
+        width: parent.width
 
-      AppText {
-        id: label
-        anchors.centerIn: parent
-        font.weight: Font.Bold
-        size: 16
-        text: drag.label(frame.shownBrightness)
+        Rectangle {
+          color: Theme.white(0.95)
+          height: 1.2
+          width: parent.width
+          visible: parent.height > Theme.cardRadius && parent.height < overlay.height - Theme.cardRadius
+        }
+      }
+      SoftRect {
+        anchors.horizontalCenter: parent.horizontalCenter
+        colors: [Qt.rgba(0.1, 0.11, 0.13, 0.94)]  // It may stand on a heading.
+        height: label.height + 12
+        radius: 16
+        width: label.width + 24
+        y: -28 - height / 2
+
+        AppText {
+          id: label
+          anchors.centerIn: parent
+          font.weight: Font.Bold
+          size: 16
+          text: drag.label(frame.shownBrightness)
+        }
       }
     }
   }

@@ -15,9 +15,9 @@ float RunAll(std::array<Biquad, 4>& chain, float x) {
   return x;
 }
 
-// Falls at once and rises slowly.
+// Rises at once and falls slowly.
 float Follow(float level, float target) {
-  return target < level ? target : level * 0.9f + target * 0.1f;
+  return level < target ? target : level * 0.9f + target * 0.1f;
 }
 
 }  // namespace

@@ -59,14 +59,14 @@ TEST(GraphicsAudioMeter, LearnsAnewAfterAPause) {
   EXPECT_EQ(Play(meter, now, 0.9f, 5'000), 1);
 }
 
-TEST(GraphicsAudioMeter, AnswersLevelsThatFallAtOnceAndRiseSlowly) {
+TEST(GraphicsAudioMeter, AnswersLevelsThatRiseAtOnceAndFallSlowly) {
   GraphicsAudioMeter meter;
   meter.SetBaseScale(2);
   const std::vector<float> loud(kBlock, 0.5f), silence(kBlock);
   EXPECT_EQ(meter.Feed({loud.data(), 1000}, {loud.data(), 1000}, 0).right, 0) << "not yet a block";
-  EXPECT_FLOAT_EQ(meter.Feed({loud.data(), 24}, {loud.data(), 24}, 0).right, 0.2f);
-  EXPECT_FLOAT_EQ(meter.Feed({loud.data(), 1}, {loud.data(), 1}, 0).right, 0.38f);
-  EXPECT_FLOAT_EQ(meter.Feed({loud.data(), 1023}, {silence.data(), 1023}, 0).right, 2 / 1024.f);
+  EXPECT_FLOAT_EQ(meter.Feed({loud.data(), 24}, {loud.data(), 24}, 0).right, 2);
+  EXPECT_FLOAT_EQ(meter.Feed({loud.data(), kBlock}, {silence.data(), kBlock}, 0).right, 1.8f);
+  EXPECT_FLOAT_EQ(meter.Feed({loud.data(), 1}, {silence.data(), 1}, 0).right, 1.62f);
 }
 
 }  // namespace
