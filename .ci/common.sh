@@ -3,6 +3,8 @@ set -euo pipefail
 
 # Builds of the same code in another folder, such as a fresh clone, find each other's results.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+# Without these it keeps nothing that was compiled with a precompiled header.
+export CCACHE_SLOPPINESS=pch_defines,time_macros
 
 # How much runs at a time. Less leaves a shared machine to others.
 jobs=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)}

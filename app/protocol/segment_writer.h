@@ -19,8 +19,8 @@ class SegmentWriter {
   // Since the first use, when the light's last frame went out.
   std::optional<Clock::Milliseconds> lastWrite(const BleDevice& light) const;
 
-  // For films and games: a light that is busy leaves this frame out. One that shows it already is not
-  // bothered again, so that it is free for the next change.
+  // For films and games: a light that is busy leaves this frame out. One that shows it already is
+  // not bothered again, so that it is free for the next change.
   void writeNow(const std::shared_ptr<BleDevice>& light, const Segments& segments);
   // For music: a busy light shows it next, unless a newer frame comes before.
   void schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments);
