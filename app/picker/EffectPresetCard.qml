@@ -95,10 +95,13 @@ T.AbstractButton {
       }
       AppText {
         font.weight: Font.DemiBold
+        fontSizeMode: Text.HorizontalFit
         horizontalAlignment: Text.AlignHCenter
+        maximumLineCount: card.preset.subtitle ? 1 : 2
         size: 12
         text: card.text
         width: parent.width - 12
+        wrapMode: card.preset.subtitle ? Text.NoWrap : Text.Wrap
         x: 6
       }
       AppText {

@@ -41,6 +41,7 @@ T.RadioButton {
     }
     AppText {
       font.weight: Font.DemiBold
+      fontSizeMode: Text.HorizontalFit
       horizontalAlignment: Text.AlignHCenter
       size: 13
       text: choice.text

@@ -11,6 +11,7 @@ Text {
   font.pixelSize: Math.round(size * Math.min(UiPrefs.textScale, maxScale))
   // The side where people begin to read, whatever the letters are.
   horizontalAlignment: Text.AlignLeft
+  minimumPixelSize: 9  // Where `fontSizeMode` lets a text shrink until it fits.
   // Names come from people and servers: "<b>" is a name like any other.
   textFormat: Text.PlainText
 }
