@@ -10,6 +10,7 @@ T.AbstractButton {
 
   signal editRequested
 
+  Accessible.checkable: true
   Accessible.checked: active
   Accessible.description: preset.subtitle
   Accessible.name: text

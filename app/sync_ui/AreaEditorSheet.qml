@@ -138,6 +138,7 @@ FocusScope {
           Accessible.checkable: true
           Accessible.checked: isChosen
           Layout.fillWidth: true
+          focusPolicy: Qt.StrongFocus
           horizontalPadding: 0
           leadsOn: false
           note: (modelData.otherArea ? Texts.withParams("area_belongs_to", {name: modelData.otherArea}) + "\n" : "")

@@ -70,6 +70,7 @@ Page {
         delegate: PillButton {
           required property areaScene modelData
 
+          Accessible.checkable: true
           Accessible.checked: modelData.isCurrent
           accent: modelData.isCurrent ? Theme.green : "transparent"
           foreground: modelData.isCurrent ? Theme.page : Theme.text

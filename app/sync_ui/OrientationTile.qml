@@ -9,11 +9,11 @@ T.RadioButton {
 
   readonly property bool isSelected: option !== undefined && option.isSelected
 
-  Accessible.checked: isSelected
   Accessible.ignored: !enabled
   Accessible.name: text
   Keys.onReturnPressed: clicked()
   checkable: false
+  checked: isSelected
   enabled: option !== undefined
   implicitHeight: 72
   opacity: enabled ? 1 : 0.5

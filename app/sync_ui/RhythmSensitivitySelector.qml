@@ -50,12 +50,12 @@ ColumnLayout {
         required property string modelData
         readonly property bool isChosen: selector.level === index + 1
 
-        Accessible.checked: isChosen
         Accessible.name: text
         Keys.onReturnPressed: clicked()
         Layout.fillWidth: true
         Layout.preferredWidth: 1
         checkable: false
+        checked: isChosen
         implicitHeight: 66
         objectName: "sync.sensitivity." + (index + 1)
         text: modelData

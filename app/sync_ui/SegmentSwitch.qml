@@ -49,10 +49,10 @@ Item {
         required property string modelData
         readonly property bool isChosen: index === control.current
 
-        Accessible.checked: isChosen
         Accessible.name: text
         Keys.onReturnPressed: clicked()
         checkable: false
+        checked: isChosen
         height: control.height
         objectName: control.name + "." + index
         text: modelData

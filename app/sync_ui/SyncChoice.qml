@@ -8,14 +8,12 @@ T.RadioButton {
   property string picture
   property bool chosen: false
 
-  Accessible.checked: chosen
   Accessible.name: text
   Keys.onReturnPressed: clicked()
   checkable: false
+  checked: chosen
   implicitHeight: 72
   opacity: enabled || chosen ? 1 : 0.5
-
-  Component.onCompleted: Accessible.checked = Qt.binding(() => choice.chosen)
 
   background: Rectangle {
     border.color: choice.chosen ? Theme.strongLine : Theme.faintLine
