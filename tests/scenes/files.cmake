@@ -1,6 +1,6 @@
 vantrel_test(scenes_test
   LIBRARIES app_for_tests
-  SOURCES scenes/scene_library_test.cpp scenes/scene_manager_test.cpp
+  SOURCES scenes/light_command_plan_test.cpp scenes/scene_library_test.cpp scenes/scene_manager_test.cpp
           scenes/scene_runtime_test.cpp scenes/scenes_at_home.h
           scene_ui/library/scene_pod_controller_test.cpp)
 
