@@ -47,6 +47,17 @@ void takeOverOlderFile(const QString& older, Sqlite& sqlite) {
   QFile::remove(older);
 }
 
+void verify(const TableDefinition& table, const std::map<int, QVariant>& values, bool forInsert) {
+  const QStringList failures = verifyRowValues(table, values, forInsert);
+  if (failures.isEmpty()) return;
+  QStringList given;
+  for (const auto& [column, value] : values) {
+    given << table.columns[column].jsonKey() + QLatin1String(": ") + textOf(value);
+  }
+  throw InvalidRowDataError(
+      QStringLiteral("%1(%2)").arg(table.name, given.join(QLatin1String(", "))), failures);
+}
+
 }  // namespace
 
 AppDatabase::AppDatabase(std::function<QString()> fileLocation)
@@ -84,19 +95,36 @@ QString AppDatabase::selectSql(const TableDefinition& table) {
   return QStringLiteral("SELECT %1 FROM %2 ").arg(quoted(names), quoted(table.name));
 }
 
-QString AppDatabase::insertSql(const TableDefinition& table) {
-  QStringList names;
-  for (const ColumnDefinition& column : table.columns) names << column.name;
+void AppDatabase::insertValues(const TableDefinition& table, const Values& values, bool replaces) {
+  verify(table, values, true);
+  QStringList names, changes;
+  QVariantList given;
+  for (const auto& [column, value] : values) {
+    names << table.columns[column].name;
+    changes << QStringLiteral("%1 = excluded.%1").arg(quoted(names.last()));
+    given << value;
+  }
   const QStringList marks(names.size(), QStringLiteral("?"));
-  return QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
-      .arg(quoted(table.name), quoted(names), marks.join(QLatin1String(", ")));
+  QString sql = QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
+                    .arg(quoted(table.name), quoted(names), marks.join(QLatin1String(", ")));
+  if (replaces) {
+    sql += QStringLiteral(" ON CONFLICT (%1) DO UPDATE SET %2")
+               .arg(quoted(table.primaryKey), changes.join(QLatin1String(", ")));
+  }
+  sqlite().execute(sql, given);
 }
 
-QString AppDatabase::onConflictSql(const TableDefinition& table) {
+int AppDatabase::updateValues(const TableDefinition& table, const Values& values,
+                              const QString& rest, const QVariantList& restValues) {
+  if (values.empty()) return 0;
+  verify(table, values, false);
   QStringList changes;
-  for (const ColumnDefinition& column : table.columns) {
-    changes << QStringLiteral("%1 = excluded.%1").arg(quoted(column.name));
+  QVariantList given;
+  for (const auto& [column, value] : values) {
+    changes << quoted(table.columns[column].name) + QStringLiteral(" = ?");
+    given << value;
   }
-  return QStringLiteral(" ON CONFLICT (%1) DO UPDATE SET %2")
-      .arg(quoted(table.primaryKey), changes.join(QLatin1String(", ")));
+  return sqlite().execute(QStringLiteral("UPDATE %1 SET %2 %3")
+                              .arg(quoted(table.name), changes.join(QLatin1String(", ")), rest),
+                          given + restValues);
 }
