@@ -17,4 +17,8 @@ void Notices::notify(const QString& title, const QString& message, bool atBottom
   emit noticeRequested(title, message, atBottom, milliseconds);
 }
 
+void Notices::warn(const QString& title, const QString& message) {
+  emit noticeRequested(title, message, false, 3000, true);
+}
+
 #include "moc_notices.cpp"

@@ -77,6 +77,11 @@ FocusScope {
         onLibraryRequested: page.home.openLibrary()
         onPhotoRequested: page.home.createSceneFromPhoto()
       }
+      AreaSection {
+        cards: page.areas
+        enabled: !page.isEditing
+        width: parent.width
+      }
       SectionHeading {
         text: Texts.text("home_Light")
 
@@ -104,11 +109,6 @@ FocusScope {
           page.home.openColorPicker(light)
         }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
-      }
-      AreaSection {
-        cards: page.areas
-        enabled: !page.isEditing
-        width: parent.width
       }
       NoLights {
         buttonName: "home.lights.add"

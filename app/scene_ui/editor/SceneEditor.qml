@@ -92,12 +92,6 @@ FocusScope {
               text: Texts.text("lights")
             }
             PillButton {
-              objectName: "scene.edit.select_all"
-              text: Texts.text(editor.controller.allChecked ? "deselectAll" : "selectAll")
-              visible: lights.count > 1
-              onClicked: editor.controller.toggleSelectAll()
-            }
-            PillButton {
               enabled: editor.controller.colors.length > 1
               objectName: "scene.edit.shuffle"
               picture: "refresh"
@@ -106,7 +100,6 @@ FocusScope {
             }
           }
           SceneLightList {
-            id: lights
             controller: editor.controller
             width: parent.width
           }
