@@ -52,7 +52,7 @@ T.AbstractButton {
       radius: Theme.cardRadius
       visible: !card.tile.shown
     }
-    GradientFace {
+    SceneCardFace {
       id: face
       anchors.fill: parent
       brightness: card.tile.brightness
