@@ -122,6 +122,7 @@ T.AbstractButton {
                               : Theme.white(card.selected || card.on ? 1 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
+          objectName: card.objectName + ".name"
           text: card.text
           width: parent.width
         }
