@@ -129,8 +129,10 @@ T.AbstractButton {
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
                               : Theme.faint(card.on ? 0.8 : 0.38)
+          fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
+          minimumPixelSize: 9
           size: 11
           text: card.status
           visible: text
