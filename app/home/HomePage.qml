@@ -33,12 +33,28 @@ FocusScope {
     onAddRequested: addSheet.open()
   }
   Flickable {
+    id: view
+    // A low window has less air around its headings. If the lights' switches still lie below its
+    // edge, it begins behind the first heading, as far as that brings them into sight.
+    readonly property real tiles: content.topPadding + sceneSection.height + 168
+    readonly property real headingHeight: Math.max(26, Math.min(48, (height - tiles) / 2))
+    readonly property real beyond: tiles + 2 * headingHeight - 19 - height
+    readonly property bool skipsHeading: beyond > 0 && beyond <= headingHeight + 8
+                                         && page.allLights.lightCount > 0
+    readonly property real banners: sceneHeading.y - content.topPadding  // They push nothing down.
+    readonly property real start: skipsHeading ? Math.max(0, headingHeight + 8 - banners) : 0
+    property real startBefore: 0
+
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: content.height
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
     width: parent.width
+    onStartChanged: {
+      if (contentY === startBefore) contentY = start  // Whoever has scrolled stays there.
+      startBefore = start
+    }
 
     Column {
       id: content
@@ -58,7 +74,9 @@ FocusScope {
         onStopRequested: page.allLights.stopMusicMode()
       }
       SectionHeading {
+        id: sceneHeading
         bottomPadding: 4  // The tiles keep a distance of their own.
+        height: view.headingHeight
         text: Texts.text("scene")
         onTapped: page.home.tapHeading()
 
@@ -83,6 +101,7 @@ FocusScope {
         width: parent.width
       }
       SectionHeading {
+        height: view.headingHeight
         text: Texts.text("home_Light")
 
         SelectAllButton {

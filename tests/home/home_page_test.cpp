@@ -76,6 +76,28 @@ TEST_F(HomePageTest, StandsWhereItWasDrawn) {
   EXPECT_EQ(in("device.card.mock-lamp-02", 0).x() - in("device.card.mock-lamp-01", 1).x(), 12);
 }
 
+TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
+  open(2);
+  const QString lamp = "device.card.mock-lamp-01";
+  const struct {
+    const char* what;
+    int height;
+    bool showsHeading;
+  } cases[] = {{"as it opens", 780, true},
+               {"a laptop's screen at 150 %", 641, false},
+               {"large again", 780, true}};
+  for (const auto& c : cases) {
+    view.resize(420, c.height);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      return view.contentItem()->height() == c.height &&
+             in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
+    })) << c.what;
+    EXPECT_GE(in("home.scene_library.open", 0, 0).y(), in("home.header.panel", 0, 1).y()) << c.what;
+    const int above = in("home.scene_library.open", 0, 0).y() - in("home.header.panel", 0, 1).y();
+    EXPECT_EQ(above > 26, c.showsHeading) << c.what;
+  }
+}
+
 TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   open(1, true);
   click(in("device.card.AA:BB", 0.5, 0.3));

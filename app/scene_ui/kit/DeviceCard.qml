@@ -122,14 +122,17 @@ T.AbstractButton {
                               : Theme.white(card.selected || card.on ? 1 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
+          objectName: card.objectName + ".name"
           text: card.text
           width: parent.width
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
                               : Theme.faint(card.on ? 0.8 : 0.38)
+          fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
+          minimumPixelSize: 9
           size: 11
           text: card.status
           visible: text

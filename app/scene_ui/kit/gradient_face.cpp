@@ -125,11 +125,11 @@ QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   const double t = fadeProgress();
   const bool hasLetters = shaded() && lettersFrom() > 0;
   const auto under = [&](const ColorRamp& shade, const Tone& color, double y, bool darkLetters) {
-    const Tone tone = over(shade.at((y - card.y()) / card.height()), color);
-    if (!hasLetters) return tone;
+    const Tone black = shade.at((y - card.y()) / card.height());
+    if (!hasLetters) return over(black, color);
     const double above = std::clamp(1 - y / lettersFrom(), 0.0, 1.0);
     const double need = 1 - above * above;
-    const Tone face = readable(tone, need, darkLetters);
+    const Tone face = readable(color, black.w(), need, darkLetters);
     if (darkLetters) return face;
     // Bright colours are as deep as less bright ones now: the rest of the shade tells them apart.
     constexpr double shadeOfBrightest = 0.16;
