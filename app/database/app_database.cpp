@@ -10,15 +10,6 @@
 
 namespace {
 
-// Whoever reads the error can find the file.
-void naming(const QString& file, const std::function<void()>& step) {
-  try {
-    step();
-  } catch (const SqliteError& error) {
-    throw SqliteError(error.code(), file.toStdString() + ": " + error.what());
-  }
-}
-
 // What both know stays as it is here.
 void takeOverOlderFile(const QString& older, Sqlite& sqlite) {
   if (!QFile::exists(older)) return;
@@ -42,7 +33,7 @@ void takeOverOlderFile(const QString& older, Sqlite& sqlite) {
     transaction.commit();
   } catch (const SqliteError& error) {
     // The next start tries again.
-    return appLog(QStringLiteral("[Database] %1: %2").arg(older, error.what()));
+    return appLog(QStringLiteral("[Database] ") + error.what());
   }
   QFile::remove(older);
 }
@@ -73,9 +64,8 @@ void AppDatabase::open() {
   if (file_.isEmpty()) once([this] { file_ = fileLocation_(); });
   QDir().mkpath(QFileInfo(file_).path());
   // What keeps a file from opening may be over soon, so the next statement tries again.
-  std::unique_ptr<Sqlite> sqlite;
-  naming(file_, [&] { sqlite = std::make_unique<Sqlite>(file_); });
-  once([&] { naming(file_, [&] { AppDatabaseBootstrap(*sqlite).run(); }); });
+  auto sqlite = std::make_unique<Sqlite>(file_);
+  once([&] { AppDatabaseBootstrap(*sqlite).run(); });
   takeOverOlderFile(file_ + AppDatabaseBootstrap::olderFileEnding, *sqlite);
   sqlite_ = std::move(sqlite);
 }

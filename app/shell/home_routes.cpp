@@ -122,7 +122,9 @@ void defineAddingLights(AppContext& context) {
              container.lazy<ScanController>([&context] {
                const auto scan = makeController<ScanController>(
                    context.lightServices, context.devices, context.reconnects,
-                   context.blePermissions, context.refusedLights);
+                   context.blePermissions, context.refusedLights, [&context](const QString& id) {
+                     return context.unfinishedUpdates.contains(id);
+                   });
                QObject::connect(&context.lifecycle, &AppLifecycle::isVisibleChanged, scan.get(),
                                 [&context, scan = scan.get()] {
                                   scan->setVisible(context.lifecycle.isVisible());

@@ -160,6 +160,22 @@ TEST(AppDatabase, LeavesADamagedFileAsItIs) {
   }
 }
 
+TEST(AppDatabase, DamageThatShowsLaterNamesTheFile) {
+  TemporaryDatabase database;
+  for (int i = 0; i < 200; ++i) {
+    database->insert(db::Area{.id = QString::number(i), .name = QString(500, 'x')});
+  }
+  database.reopen();
+  QFile file(database.file());
+  ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+  ASSERT_TRUE(file.seek(file.size() / 2));
+  file.write(QByteArray(int(file.size() / 2), '?'));
+  file.close();
+  EXPECT_NO_THROW(database->sqlite());
+  EXPECT_THAT([&] { database->select<db::Area>(); },
+              ThrowsMessage<SqliteError>(HasSubstr(database.file().toStdString())));
+}
+
 TEST(AppDatabase, TriesAgainWhenTheFileCouldNotBeOpened) {
   QTemporaryDir folder;
   const QString inTheWay = folder.filePath("data");
