@@ -13,15 +13,16 @@ T.AbstractButton {
 
   readonly property bool isNew: colors.length === 0
 
-  Accessible.checkable: !isNew
-  Accessible.checked: chosen
   Accessible.name: text
   Keys.onPressed: event => {
     event.accepted = event.key === Qt.Key_F2 && !isNew
     if (event.accepted) editRequested()
   }
   Keys.onReturnPressed: clicked()
+  checkable: !isNew
+  checked: chosen
   height: width
+  onToggled: checked = Qt.binding(() => tile.chosen)
   onPressAndHold: if (!isNew) editRequested()
 
   background: Item {
