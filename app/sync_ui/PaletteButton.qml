@@ -76,6 +76,7 @@ T.AbstractButton {
     Accessible.name: Texts.text("edit") + " " + tile.text
     Keys.onReturnPressed: clicked()
     anchors.centerIn: parent
+    enabled: tile.chosen  // While it fades, a click belongs to the palette again.
     height: 32
     objectName: tile.objectName + ".edit"
     opacity: tile.chosen ? 1 : 0

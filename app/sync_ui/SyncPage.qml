@@ -157,6 +157,7 @@ Page {
         AppText {
           Layout.fillWidth: true
           color: Theme.text54
+          objectName: "sync.stats"
           size: 12
           text: page.controller.stats
           wrapMode: Text.Wrap
