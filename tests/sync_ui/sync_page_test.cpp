@@ -1,6 +1,9 @@
 // The page of the sync as a person has it, with a capture that the test plays.
 #include <gtest/gtest.h>
 
+#include <private/qguiapplication_p.h>
+#include <qpa/qplatformaccessibility.h>
+#include <qpa/qplatformintegration.h>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -14,7 +17,6 @@ struct SyncPageTest : testing::Test {
       app.context.devices.addDevice(BleDevice::create(2, id, id, app.context.lightServices));
     }
     app.context.preferences.set("music_sync_desktop_device_ids", QStringList{"mock-strip"});
-    app.click("main.tab.2");
   }
   ~SyncPageTest() override { app.context.close(); }  // Before the capture goes.
 
@@ -32,6 +34,7 @@ struct SyncPageTest : testing::Test {
 }  // namespace
 
 TEST_F(SyncPageTest, ADoubleClickStartsOnce) {
+  app.click("main.tab.2");
   QTest::qWait(500);  // The page comes to rest.
   const QQuickItem* const start = app.find("sync.start");
   const QPoint middle = start->mapToScene({start->width() / 2, start->height() / 2}).toPoint();
@@ -42,31 +45,35 @@ TEST_F(SyncPageTest, ADoubleClickStartsOnce) {
   EXPECT_FALSE(capture.methods.contains("stopCapture"));
 }
 
-// Also for a screen reader that starts when the page has long been there.
+// Controls tell their own state when they are made, if somebody listens, and when somebody begins.
 TEST_F(SyncPageTest, WhatIsChosenIsReadOut) {
-  for (const bool isLate : {false, true}) {
-    QAccessible::setActive(!isLate);
-    QAccessible::setActive(true);
-    const struct {
-      QString chosen, other;
-    } cases[] = {{"sync.mode.music", "sync.mode.game"},
-                 {"sync.sensitivity.2", "sync.sensitivity.4"},
-                 {"sync.palette.preset_sunset", "sync.palette.preset_aurora"}};
+  QPlatformAccessibility* const listeners =
+      QGuiApplicationPrivate::platformIntegration()->accessibility();
+  const struct {
+    QString chosen, other;
+  } cases[] = {{"sync.mode.music", "sync.mode.game"},
+               {"sync.sensitivity.2", "sync.sensitivity.4"},
+               {"sync.palette.preset_sunset", "sync.palette.preset_aurora"}};
+  for (const bool isLate : {true, false}) {
+    listeners->setActive(!isLate);
+    app.context.navigator.open("/music-sync");
+    const QPointer<QQuickItem> page = app.find("sync.start");
+    listeners->setActive(true);
     for (const auto& [chosen, other] : cases) {
-      EXPECT_TRUE(isChosen(chosen)) << qPrintable(chosen);
-      EXPECT_FALSE(isChosen(other)) << qPrintable(other);
-      if (!isLate) continue;
+      EXPECT_TRUE(isChosen(chosen)) << qPrintable(chosen) << isLate;
+      EXPECT_FALSE(isChosen(other)) << qPrintable(other) << isLate;
       app.click(other);
-      EXPECT_TRUE(QTest::qWaitFor([&] { return isChosen(other) && !isChosen(chosen); }))
-          << qPrintable(other);
+      EXPECT_TRUE(isChosen(other) && !isChosen(chosen)) << qPrintable(other) << isLate;
       app.click(chosen);
-      EXPECT_TRUE(QTest::qWaitFor([&] { return isChosen(chosen) && !isChosen(other); }))
-          << qPrintable(chosen);
+      EXPECT_TRUE(isChosen(chosen) && !isChosen(other)) << qPrintable(chosen) << isLate;
     }
+    app.context.navigator.pop();
+    EXPECT_TRUE(QTest::qWaitFor([&] { return page.isNull(); }));
   }
 }
 
 TEST_F(SyncPageTest, AnEndedCaptureIsNotCalledRunning) {
+  app.click("main.tab.2");
   app.click("sync.mode.game");
   app.click("sync.start");
   ASSERT_TRUE(QTest::qWaitFor([&] { return startText() == "Stop Game Rhythm"; }));
