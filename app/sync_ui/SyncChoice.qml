@@ -1,21 +1,13 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One of a few ways, with its picture.
-T.RadioButton {
+Choice {
   id: choice
   property string picture
-  property bool chosen: false
 
-  Accessible.checked: chosen
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
-  checkable: false
   implicitHeight: 72
   opacity: enabled || chosen ? 1 : 0.5
-
-  Component.onCompleted: Accessible.checked = Qt.binding(() => choice.chosen)
 
   background: Rectangle {
     border.color: choice.chosen ? Theme.strongLine : Theme.faintLine
