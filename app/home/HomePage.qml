@@ -33,13 +33,16 @@ FocusScope {
     onAddRequested: addSheet.open()
   }
   Flickable {
+    id: scroller
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: content.height
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
+                 && !strip.isHeld
     width: parent.width
 
+    FocusInSight { view: scroller }
     Column {
       id: content
       bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
@@ -96,6 +99,7 @@ FocusScope {
         width: parent.width
       }
       PairedDeviceStrip {
+        id: strip
         scope: page.scope
         visible: count > 0 && !page.isEditing
         width: parent.width
