@@ -1,4 +1,3 @@
-pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 import Vantrel
@@ -32,17 +31,18 @@ Item {
     if (down.to !== view.contentY) down.restart()
   }
 
-  component Slide: NumberAnimation {
+  NumberAnimation {
+    id: sideways
     duration: Theme.stateTime
     easing.bezierCurve: Theme.outCurve
+    property: "contentX"
     target: follower.view
   }
-  Slide {
-    id: sideways
-    property: "contentX"
-  }
-  Slide {
+  NumberAnimation {
     id: down
+    duration: Theme.stateTime
+    easing.bezierCurve: Theme.outCurve
     property: "contentY"
+    target: follower.view
   }
 }

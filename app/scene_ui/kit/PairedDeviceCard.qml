@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import Vantrel
 
@@ -107,6 +105,7 @@ LockFrame {
     onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
   }
 
+  // qmllint disable unqualified
   Later {
     id: overlay
     anchors.fill: parent
