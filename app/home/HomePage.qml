@@ -33,7 +33,7 @@ FocusScope {
     onAddRequested: addSheet.open()
   }
   Flickable {
-    id: view
+    id: scroller
     // A low window has less air around its headings. If the lights' switches still lie below its
     // edge, it begins behind the first heading, as far as that brings them into sight.
     readonly property real tiles: content.topPadding + sceneSection.height + 168
@@ -50,12 +50,14 @@ FocusScope {
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: content.height
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
+                 && !strip.isHeld
     width: parent.width
     onStartChanged: {
       if (contentY === startBefore) contentY = start  // Whoever has scrolled stays there.
       startBefore = start
     }
 
+    FocusInSight { view: scroller }
     Column {
       id: content
       bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
@@ -120,6 +122,7 @@ FocusScope {
         width: parent.width
       }
       PairedDeviceStrip {
+        id: strip
         scope: page.scope
         visible: count > 0 && !page.isEditing
         width: parent.width

@@ -30,6 +30,7 @@ T.AbstractButton {
 
   signal toggled(bool on)
 
+  readonly property bool held: down || toggle.down
   readonly property bool isPlain: plain.a > 0
   readonly property bool onLight: !isPlain && face.light
 

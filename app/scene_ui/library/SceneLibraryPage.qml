@@ -66,12 +66,7 @@ Page {
         rightMargin: 4
         width: parent.width
 
-        WheelHandler {
-          acceptedModifiers: Qt.ShiftModifier  // Without it, the page scrolls.
-          orientation: Qt.Vertical
-          target: null
-          onWheel: event => grid.flick(event.angleDelta.y * 8, 0)
-        }
+        SidewaysWheel { list: grid }
         delegate: LibrarySceneCard {
           required property libraryTile modelData
 
