@@ -34,16 +34,10 @@ FocusScope {
   }
   Flickable {
     id: scroller
-    // A low window has less air around its headings. If the lights' switches still lie below its
-    // edge, it begins behind the first heading, as far as that brings them into sight.
-    readonly property real tiles: content.topPadding + sceneSection.height + 168
-    readonly property real headingHeight: Math.max(26, Math.min(48, (height - tiles) / 2))
-    readonly property real beyond: tiles + 2 * headingHeight - 19 - height
-    readonly property bool skipsHeading: beyond > 0 && beyond <= headingHeight + 8
-                                         && page.allLights.lightCount > 0
-    readonly property real banners: sceneHeading.y - content.topPadding  // They push nothing down.
-    readonly property real start: skipsHeading ? Math.max(0, headingHeight + 8 - banners) : 0
-    property real startBefore: 0
+    // A low window has less air around its headings: the switches of the lights stay in sight.
+    readonly property real room: height - content.topPadding - sceneSection.height
+                                 - areaSection.height - 168
+    readonly property real headingHeight: Math.max(26, Math.min(48, room / 2))
 
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
@@ -52,11 +46,6 @@ FocusScope {
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
                  && !strip.isHeld
     width: parent.width
-    onStartChanged: {
-      if (contentY === startBefore) contentY = start  // Whoever has scrolled stays there.
-      startBefore = start
-    }
-
     FocusInSight { view: scroller }
     Column {
       id: content
@@ -76,9 +65,8 @@ FocusScope {
         onStopRequested: page.allLights.stopMusicMode()
       }
       SectionHeading {
-        id: sceneHeading
         bottomPadding: 4  // The tiles keep a distance of their own.
-        height: view.headingHeight
+        height: scroller.headingHeight
         text: Texts.text("scene")
         onTapped: page.home.tapHeading()
 
@@ -98,12 +86,13 @@ FocusScope {
         onPhotoRequested: page.home.createSceneFromPhoto()
       }
       AreaSection {
+        id: areaSection
         cards: page.areas
         enabled: !page.isEditing
         width: parent.width
       }
       SectionHeading {
-        height: view.headingHeight
+        height: scroller.headingHeight
         text: Texts.text("home_Light")
 
         SelectAllButton {
