@@ -41,7 +41,7 @@ FocusScope {
     readonly property real beyond: tiles + 2 * headingHeight - 19 - height
     readonly property bool skipsHeading: beyond > 0 && beyond <= headingHeight + 8
                                          && page.allLights.lightCount > 0
-    readonly property real banners: sceneHeading.y - content.topPadding  // They push nothing down.
+    readonly property real banners: sceneHeading.y - content.topPadding  // Their height.
     readonly property real start: skipsHeading ? Math.max(0, headingHeight + 8 - banners) : 0
     property real startBefore: 0
 
