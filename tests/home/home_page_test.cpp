@@ -125,6 +125,24 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
   }
 }
 
+TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
+  open(1);
+  view.resize(420, 500);
+  const QString card = "device.card.mock-lamp-01";
+  QQuickItem* list = nullptr;
+  for (auto* item = find(card); item; item = item->parentItem()) {
+    if (item->property("contentY").isValid()) list = item;  // The outermost scrolls the page.
+  }
+  ASSERT_TRUE(list);
+  list->setProperty("contentY", list->property("contentHeight").toDouble() - list->height());
+  const int place = in(card, 0, 0).y();
+  context.navigator.push("/firmware-updates");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !find(card)->isVisible(); }));
+  context.navigator.pop();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return find(card)->isVisible(); }));
+  EXPECT_EQ(in(card, 0, 0).y(), place);
+}
+
 TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   open(1, true);
   click(in("device.card.AA:BB", 0.5, 0.3));
