@@ -36,8 +36,8 @@ FocusScope {
     id: scroller
     // A low window has less air around its headings: the switches of the lights stay in sight.
     readonly property real room: height - content.topPadding - sceneSection.height
-                                 - areaSection.height - 168
-    readonly property real headingHeight: Math.max(26, Math.min(48, room / 2))
+                                 - areaSection.height - 148
+    readonly property real headingHeight: Math.max(24, Math.min(48, room / 2))
 
     anchors.bottom: parent.bottom
     anchors.top: header.bottom

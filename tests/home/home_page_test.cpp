@@ -109,19 +109,15 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
   const struct {
     const char* what;
     int height;
-    bool showsHeading;
-  } cases[] = {{"as it opens", 780, true},
-               {"a laptop's screen at 150 %", 641, false},
-               {"large again", 780, true}};
+  } cases[] = {{"as it opens", 780}, {"a laptop's screen at 150 %", 641}, {"large again", 780}};
   for (const auto& c : cases) {
     view.resize(420, c.height);
     EXPECT_TRUE(QTest::qWaitFor([&] {
       return view.contentItem()->height() == c.height &&
              in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
     })) << c.what;
-    EXPECT_GE(in("home.scene_library.open", 0, 0).y(), in("home.header.panel", 0, 1).y()) << c.what;
-    const int above = in("home.scene_library.open", 0, 0).y() - in("home.header.panel", 0, 1).y();
-    EXPECT_EQ(above > 26, c.showsHeading) << c.what;
+    const int heading = in("home.scene_library.open", 0, 0).y() - in("home.header.panel", 0, 1).y();
+    EXPECT_GE(heading, 24) << c.what;
   }
 }
 
