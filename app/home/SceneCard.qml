@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import QtQuick.Templates as T
 import Vantrel
@@ -54,7 +52,7 @@ T.AbstractButton {
       radius: Theme.cardRadius
       visible: !card.tile.shown
     }
-    GradientFace {
+    SceneCardFace {
       id: face
       anchors.fill: parent
       brightness: card.tile.brightness
@@ -81,6 +79,7 @@ T.AbstractButton {
     Sheen { control: card }
     FocusRing { control: card }
   }
+  // qmllint disable unqualified
   contentItem: Item {
     opacity: card.answers ? 1 : 0.45
 

@@ -6,9 +6,9 @@ PillButton {
   property bool shown: false
   property bool all: false  // Everything is chosen already.
 
+  anchors.bottom: parent?.bottom  // The words beside it stand low.
+  anchors.bottomMargin: -1
   anchors.right: parent?.right
-  anchors.verticalCenter: parent?.verticalCenter
-  anchors.verticalCenterOffset: 7  // The words beside it stand low.
   enabled: shown
   height: 36
   horizontalPadding: 8

@@ -39,11 +39,19 @@ T.AbstractButton {
       width: parent.width
     }
     SoftRect {
-      colors: card.active ? [Qt.alpha(card.preset.accent, 0.92), Qt.alpha(card.preset.accent, 0.3)]
-                          : [Theme.white(0.06)]
-      direction: SoftRect.Diagonal
+      colors: [Theme.white(0.06)]
       height: 104
       radius: Theme.bannerRadius
+      visible: !card.active
+      width: parent.width
+    }
+    GradientFace {
+      colors: [Qt.tint(Theme.page, Qt.alpha(card.preset.accent, 0.92)),
+               Qt.tint(Theme.page, Qt.alpha(card.preset.accent, 0.3))]
+      height: 104
+      lettersFrom: 56  // Below the picture.
+      radius: Theme.bannerRadius
+      visible: card.active
       width: parent.width
     }
     SoftRect {
@@ -106,7 +114,7 @@ T.AbstractButton {
         x: 6
       }
       AppText {
-        color: Theme.text70
+        color: card.active ? Theme.text90 : Theme.text70
         horizontalAlignment: Text.AlignHCenter
         size: 11
         text: card.preset.subtitle

@@ -135,9 +135,9 @@ FocusScope {
           required property areaCandidate modelData
           readonly property bool isChosen: sheet.chosen.includes(modelData.id)
 
-          Accessible.checkable: true
-          Accessible.checked: isChosen
           Layout.fillWidth: true
+          checkable: true
+          checked: isChosen
           focusPolicy: Qt.StrongFocus
           horizontalPadding: 0
           leadsOn: false
@@ -146,6 +146,7 @@ FocusScope {
           objectName: "area.editor.light." + modelData.id
           text: modelData.name
           onClicked: sheet.controller.choose(modelData.id, !isChosen)
+          onToggled: checked = Qt.binding(() => row.isChosen)
 
           Rectangle {
             border.color: row.isChosen ? Theme.green : Theme.strongLine

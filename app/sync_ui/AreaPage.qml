@@ -70,14 +70,15 @@ Page {
         delegate: PillButton {
           required property areaScene modelData
 
-          Accessible.checkable: true
-          Accessible.checked: modelData.isCurrent
           accent: modelData.isCurrent ? Theme.green : "transparent"
+          checkable: true
+          checked: modelData.isCurrent
           foreground: modelData.isCurrent ? Theme.page : Theme.text
           objectName: "area.scene." + modelData.id
           text: modelData.name
           y: 3
           onClicked: page.controller.playScene(modelData.id)
+          onToggled: checked = Qt.binding(() => modelData.isCurrent)
         }
       }
 

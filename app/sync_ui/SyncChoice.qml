@@ -1,17 +1,11 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One of a few ways, with its picture.
-T.RadioButton {
+Choice {
   id: choice
   property string picture
-  property bool chosen: false
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
-  checkable: false
-  checked: chosen
   implicitHeight: 72
   opacity: enabled || chosen ? 1 : 0.5
 
@@ -39,7 +33,6 @@ T.RadioButton {
     }
     AppText {
       font.weight: Font.DemiBold
-      fontSizeMode: Text.HorizontalFit
       horizontalAlignment: Text.AlignHCenter
       size: 13
       text: choice.text

@@ -21,7 +21,7 @@ FocusScope {
     Accessible.role: Accessible.Heading
     font.weight: Font.DemiBold
     size: 18
-    text: Texts.text("desktop_screen_select_target") + " (" + sheet.sources.length + ")"
+    text: Texts.withParams("screenToCapture", {count: sheet.sources.length})
     width: parent.width - 2 * Theme.edge
     x: Theme.edge
     y: 20

@@ -23,7 +23,7 @@ endforeach()
 
 vantrel_test(scene_editor_test
   LIBRARIES app_for_tests
-  SOURCES scene_ui/editor/photo_scene_test.cpp
+  SOURCES scene_ui/editor/photo_scene_test.cpp scene_ui/library/library_page_test.cpp
           scene_ui/editor/scene_creation_controller_test.cpp)
 
 vantrel_benchmark(photo_scene_benchmark

@@ -83,37 +83,23 @@ FocusScope {
           spacing: 10
           width: parent.width
 
-          Flow {  // The buttons go below the heading where the words are long.
+          RowLayout {
             spacing: 8
             width: parent.width
 
             Heading {
-              height: choices.height
+              Layout.fillWidth: true
               text: Texts.text("lights")
-              verticalAlignment: Text.AlignVCenter
-              width: Math.max(implicitWidth, parent.width - choices.width - parent.spacing)
             }
-            Row {
-              id: choices
-              spacing: 8
-
-              PillButton {
-                objectName: "scene.edit.select_all"
-                text: Texts.text(editor.controller.allChecked ? "deselectAll" : "selectAll")
-                visible: lights.count > 1
-                onClicked: editor.controller.toggleSelectAll()
-              }
-              PillButton {
-                enabled: editor.controller.colors.length > 1
-                objectName: "scene.edit.shuffle"
-                picture: "refresh"
-                text: Texts.text("colors_caps")
-                onClicked: editor.controller.shuffleColors()
-              }
+            PillButton {
+              enabled: editor.controller.colors.length > 1
+              objectName: "scene.edit.shuffle"
+              picture: "refresh"
+              text: Texts.text("colors_caps")
+              onClicked: editor.controller.shuffleColors()
             }
           }
           SceneLightList {
-            id: lights
             controller: editor.controller
             width: parent.width
           }

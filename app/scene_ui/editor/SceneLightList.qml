@@ -6,7 +6,6 @@ import Vantrel
 GlassPanel {
   id: panel
   required property SceneCreationController controller
-  readonly property alias count: list.count
 
   implicitHeight: list.height + 24
 

@@ -30,6 +30,7 @@ T.AbstractButton {
 
   signal toggled(bool on)
 
+  readonly property bool held: down || toggle.down
   readonly property bool isPlain: plain.a > 0
   readonly property bool onLight: !isPlain && face.light
 
@@ -122,14 +123,17 @@ T.AbstractButton {
                               : Theme.white(card.selected || card.on ? 1 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
+          objectName: card.objectName + ".name"
           text: card.text
           width: parent.width
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
                               : Theme.faint(card.on ? 0.8 : 0.38)
+          fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
+          minimumPixelSize: 9
           size: 11
           text: card.status
           visible: text

@@ -79,6 +79,7 @@ Item {
     boundsBehavior: Flickable.StopAtBounds
     contentWidth: order.width + 2 * Theme.edge
     interactive: contentWidth > width && !grid.isCarrying
+    onContentXChanged: if (grid.isCarrying) grid.carry()
     onMovementStarted: slide.stop()
     transform: Mirror { item: view }  // But for the tiles themselves.
 
@@ -133,6 +134,7 @@ Item {
       }
     }
     SidewaysWheel { list: view }
+    FocusInSight { view: view }
   }
   ParallelAnimation {
     id: landing
@@ -174,7 +176,6 @@ Item {
     onTriggered: {
       const wanted = view.contentX + Math.max(-20, Math.min(20, beyond)) * 20 * frameTime
       view.contentX = Math.max(0, Math.min(wanted, view.contentWidth - view.width))
-      grid.carry()
     }
   }
 }
