@@ -81,7 +81,10 @@ T.AbstractButton {
       radius: 16
       visible: card.selected
     }
-    Sheen { control: card }
+    Sheen {
+      answers: card.answers
+      control: card
+    }
     FocusRing { control: card }
   }
   // qmllint disable unqualified
