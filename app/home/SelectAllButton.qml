@@ -15,5 +15,5 @@ PillButton {
   opacity: shown ? 1 : 0
   text: Texts.text(all ? "deselectAll" : "selectAll")
   visible: opacity > 0
-  width: 120
+  width: Math.max(120, implicitWidth)
 }

@@ -10,6 +10,7 @@ T.AbstractButton {
 
   signal editRequested
 
+  Accessible.checkable: true
   Accessible.checked: active
   Accessible.description: preset.subtitle
   Accessible.name: text
@@ -103,10 +104,13 @@ T.AbstractButton {
       }
       AppText {
         font.weight: Font.DemiBold
+        fontSizeMode: Text.HorizontalFit
         horizontalAlignment: Text.AlignHCenter
+        maximumLineCount: card.preset.subtitle ? 1 : 2
         size: 12
         text: card.text
         width: parent.width - 12
+        wrapMode: card.preset.subtitle ? Text.NoWrap : Text.Wrap
         x: 6
       }
       AppText {

@@ -87,11 +87,12 @@ T.Popup {
           readonly property bool isCurrent: sheet.picker.pointMode === modelData.mode
           readonly property color ink: isCurrent ? "#000000" : Theme.text
 
-          Accessible.checked: isCurrent
           Accessible.name: text
+          Keys.onReturnPressed: clicked()
           Layout.fillWidth: true
           Layout.preferredWidth: 1
           checkable: false
+          checked: isCurrent
           implicitHeight: 96
           objectName: "point_style." + modelData.name
           text: Texts.text(modelData.text)

@@ -140,6 +140,7 @@ FocusScope {
           Layout.fillWidth: true
           checkable: true
           checked: isChosen
+          focusPolicy: Qt.StrongFocus
           horizontalPadding: 0
           leadsOn: false
           note: (modelData.otherArea ? Texts.withParams("area_belongs_to", {name: modelData.otherArea}) + "\n" : "")

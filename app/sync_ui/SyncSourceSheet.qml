@@ -57,6 +57,7 @@ FocusScope {
       required property int index
       required property syncSource modelData
 
+      focusPolicy: Qt.StrongFocus
       leadsOn: false
       note: modelData.program
       objectName: "sync.source." + index

@@ -27,8 +27,31 @@ QStringList readOutBehind(QAccessibleInterface& spoken) {
   return found;
 }
 
+bool hasStop(const QQuickItem& item) {
+  const QList<QQuickItem*> children = item.childItems();
+  return item.activeFocusOnTab() ||
+         std::any_of(children.begin(), children.end(), [](auto* child) { return hasStop(*child); });
+}
+
+// Buttons that the keyboard does not come to, though nothing in them does the same.
+QStringList unreachableIn(QQuickItem& item) {
+  if (!item.isVisible() || !item.isEnabled() || item.opacity() == 0) return {};
+  if (item.inherits("QQuickAbstractButton") && item.activeFocusOnTab()) return {};
+  QStringList found;
+  for (QQuickItem* const child : item.childItems()) found << unreachableIn(*child);
+  // The keyboard has other ways to empty a field, and lights without new firmware only stand there.
+  const bool isIdle =
+      item.objectName() == "field.clear" || item.objectName().startsWith("firmware_center_device_");
+  if (item.inherits("QQuickAbstractButton") && !isIdle && !hasStop(item))
+    found << item.objectName();
+  return found;
+}
+
 class ByKeyboard : public testing::Test {
  protected:
+  ByKeyboard() { QAccessible::setActive(true); }  // As for a screen reader.
+  ~ByKeyboard() override { QAccessible::setActive(false); }
+
   // All that the key leads to until it comes round.
   QList<QQuickItem*> stopsOf(Qt::Key key) {
     QList<QQuickItem*> stops;
@@ -58,6 +81,7 @@ TEST_F(ByKeyboard, WhatIsOnTopKeepsTheFocusAndIsReadOutAlone) {
     for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
       for (const QQuickItem* stop : stopsOf(key)) EXPECT_TRUE(isOnTop(stop)) << place.name;
     }
+    EXPECT_THAT(unreachableIn(*view.contentItem()), IsEmpty()) << place.name;
     EXPECT_THAT(readOutBehind(*QAccessible::queryAccessibleInterface(&view)), IsEmpty())
         << place.name;
   }
@@ -75,5 +99,33 @@ TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {
     QTest::qWait(20);
     EXPECT_EQ(pages(), left) << place.name;
     EXPECT_TRUE(isOnTop(view.activeFocusItem())) << place.name;
+  }
+}
+
+TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
+  const struct {
+    const char* place;
+    const char* chosen;
+    const char* other;
+  } cases[] = {
+      {"sync.mode.music", "sync.mode.music", "sync.mode.game"},
+      {"sync.mode.music", "sync.sensitivity.2", "sync.sensitivity.1"},
+      {"sync.mode.music", "main.tab.2", "main.tab.0"},
+      {"/area-editor", "area.editor.icon.sofa", "area.editor.icon.bed"},
+      {"/device-switch-type", "switch_type_rocker", "switch_type_push"},
+      {"home, edited", "home.edit.light.C4:5D:83:10:1A:2B", "scene.item.100"},
+  };
+  const auto isChosen = [this](const char* name) {
+    const QAccessible::State state =
+        QAccessible::queryAccessibleInterface(home.app.find(name))->state();
+    return state.checked || state.selected;
+  };
+  for (const auto& c : cases) {
+    home.goHome();
+    const auto place = std::ranges::find_if(
+        FullHome::places, [&](const auto& each) { return !qstrcmp(each.name, c.place); });
+    place->open(home);
+    EXPECT_TRUE(isChosen(c.chosen)) << c.chosen;
+    EXPECT_FALSE(isChosen(c.other)) << c.other;
   }
 }

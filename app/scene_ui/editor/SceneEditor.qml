@@ -83,15 +83,18 @@ FocusScope {
           spacing: 10
           width: parent.width
 
-          RowLayout {
+          Flow {  // The buttons go below the heading where the words are long.
             spacing: 8
             width: parent.width
 
             Heading {
-              Layout.fillWidth: true
+              height: choices.height
               text: Texts.text("lights")
+              verticalAlignment: Text.AlignVCenter
+              width: Math.max(implicitWidth, parent.width - choices.width - parent.spacing)
             }
             PillButton {
+              id: choices
               enabled: editor.controller.colors.length > 1
               objectName: "scene.edit.shuffle"
               picture: "refresh"
@@ -147,8 +150,11 @@ FocusScope {
       anchors.margins: 12
       anchors.right: save.left
       anchors.verticalCenter: parent.verticalCenter
+      lineHeight: 0.9
+      maximumLineCount: 2
       size: 18
       text: Texts.text(editor.controller.isEdit ? "editScene" : "createScene")
+      wrapMode: Text.Wrap
     }
     PillButton {
       id: save
