@@ -8,6 +8,7 @@ FocusScope {
   id: sheet
   required property AreaEditor controller
   readonly property var chosen: controller.chosen
+  readonly property int maxWidth: 600
 
   Keys.onEscapePressed: Navigator.pop()
   implicitHeight: Window.height * 0.85
@@ -102,6 +103,7 @@ FocusScope {
             chosen: sheet.controller.iconKey === modelData
             objectName: "area.editor.icon." + modelData
             picture: modelData
+            size: 11
             text: Texts.text("area_icon_" + modelData)
             onClicked: sheet.controller.chooseIcon(modelData)
           }

@@ -36,6 +36,7 @@ Page {
         text: Texts.text(page.area.anyLightOn ? "area_on" : "area_off")
       }
       SettingGroup {
+        Layout.fillWidth: true
         SettingRow {
           note: Texts.text("spatial_area_card_desc")
           objectName: "area.space"
@@ -152,6 +153,7 @@ Page {
         wrapMode: Text.Wrap
       }
       SettingGroup {
+        Layout.fillWidth: true
         visible: page.controller.lights.length > 0
 
         Repeater {

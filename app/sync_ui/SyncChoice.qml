@@ -5,6 +5,7 @@ import Vantrel
 Choice {
   id: choice
   property string picture
+  property int size: 13  // Of its letters.
 
   implicitHeight: 72
   opacity: enabled || chosen ? 1 : 0.5
@@ -24,19 +25,24 @@ Choice {
   }
   contentItem: Column {
     spacing: 6
-    topPadding: 10
+    topPadding: (choice.height - icon.height - spacing - label.implicitHeight) / 2
 
     Icon {
+      id: icon
       anchors.horizontalCenter: parent.horizontalCenter
       picture: choice.picture
       size: 26
     }
     AppText {
+      id: label
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
-      size: 13
+      lineHeight: 0.9
+      maximumLineCount: 2
+      size: choice.size
       text: choice.text
       width: parent.width
+      wrapMode: Text.Wrap
     }
   }
 }

@@ -99,6 +99,7 @@ Page {
             Layout.preferredWidth: 1
             chosen: page.session.mode === modelData.mode
             enabled: page.rests
+            implicitHeight: 64
             objectName: "sync.mode." + modelData.text
             picture: modelData.text
             text: Texts.text(modelData.text)

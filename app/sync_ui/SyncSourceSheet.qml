@@ -6,6 +6,7 @@ import Vantrel
 FocusScope {
   id: sheet
   required property list<syncSource> sources
+  readonly property int maxWidth: 600
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true
@@ -28,7 +29,6 @@ FocusScope {
   }
   Divider {
     id: line
-    width: parent.width
     y: 60
   }
   AppText {
@@ -74,7 +74,6 @@ FocusScope {
         anchors.bottom: parent.bottom
         parent: row
         visible: row.index < sheet.sources.length - 1
-        width: row.width
       }
     }
   }

@@ -67,9 +67,9 @@ class OneLight : public testing::Test {
 
 void OneLight::removeAndFindAgain() {
   program->devices.removeDevice(light());
-  for (int searches = 0; program->devices.devices().isEmpty() && searches < 10; ++searches) {
+  for (int searches = 0; program->devices.devices().isEmpty() && searches < 20; ++searches) {
     program->beginSearch();
-    world.clock.advance(40s);
+    world.clock.advance(10s);
     program->endSearch();
   }
   ASSERT_FALSE(program->devices.devices().isEmpty());
@@ -182,7 +182,7 @@ int BrokenUpdates::tapUntilSaved(bool doesOtherThings) {
       program->navigator.pop();
     } else if (isSaved()) {
       return taps;
-    } else if (doesOtherThings && !(offer && offer->updating()) && random.bounded(2) == 0) {
+    } else if (doesOtherThings && !(offer && offer->updating()) && random.bounded(3) > 0) {
       doSomethingElse();
     } else if (offer && offer->canAct() && isReachable()) {
       ++taps;

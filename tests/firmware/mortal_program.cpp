@@ -3,16 +3,19 @@
 #include <QCryptographicHash>
 #include <QFile>
 
-#include "whole_file.h"
-
 namespace {
 
 constexpr qsizetype kImageSize = 10'000;
 
+void write(const QString& path, const QByteArray& content) {
+  QFile file(path);
+  if (file.open(QIODevice::WriteOnly)) file.write(content);
+}
+
 std::shared_ptr<FirmwareUpdateServices> makeServices(MortalProgram& program, World& world) {
   const auto download = [&world](const QUrl& url, const QString& path,
                                  const FirmwarePackages::OnProgress&) {
-    writeWholeFile(path, world.packageAt(url.toString()));
+    write(path, world.packageAt(url.toString()));
     return QtFuture::makeReadyFuture();
   };
   return std::make_shared<FirmwareUpdateServices>(FirmwareUpdateServices{
@@ -68,11 +71,9 @@ void MortalProgram::offerNewest(const FirmwareImage& image) {
                                     .model = "LS05",
                                     .sha512 = QString::fromLatin1(hash.toHex()),
                                     .url = address}}});
-  // There is no server here, only what one has said before. Another server's lists are read anew.
-  const char* const file =
-      server.isTest() ? "ota_lists_cache_v4_prod.json" : "ota_lists_cache_v4_test.json";
-  writeWholeFile(folder().filePath(file), lists.toJson());
-  server.setTest(!server.isTest());
+  // There is no server here, only what one has said before. With each change it is read anew.
+  write(folder().filePath("ota_lists_cache_v4_prod.json"), lists.toJson());
+  server.storeEnvironmentVersion(server.environmentVersion() + 1);
 }
 
 FirmwareUpdateScreen* MortalProgram::offer(const std::shared_ptr<BleDevice>& light) {

@@ -120,6 +120,9 @@ class MortalRadio final : public BlePlugin {
 
 // What stays when the program ends: the lights, the time, the files, and the vendor's packages.
 struct World {
+  // The computer itself keeps its power, so nothing has to wait for the disk.
+  World() { database->sqlite().execute("PRAGMA synchronous = OFF"); }
+
   SteppedClock clock;
   SimulatedBlePlugin lights{clock};
   TemporaryDatabase database;

@@ -159,3 +159,33 @@ TEST(WheelPicker, TurnsByWheelClickAndKey) {
     EXPECT_EQ(picker->property("currentIndex"), c.place) << c.what;
   }
 }
+
+TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
+  const struct {
+    const char* qml;
+    bool answers;
+  } cases[] = {
+      {"PairedDeviceCard { on: true }", true},
+      {"PairedDeviceCard { ready: false }", false},
+      {"PairedDeviceCard { locked: true; ready: false }", true},  // It shakes.
+      {"LibrarySceneCard {}", true},
+      {"SelectTile {}", true},
+      {"SelectTile { enabled: false }", false},
+      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: true }", true},
+      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: false }", false},
+      {"SettingRow { text: 'Name' }", true},
+      {"SettingRow { enabled: false; text: 'Name' }", false},
+  };
+  for (const auto& c : cases) {
+    GalleryView view({.page = "", .reducedMotion = true});
+    const QQuickItem* item = view.add(c.qml);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    const auto pointAt = [&view](QPointF place) {
+      QTest::mouseMove(&view, place.toPoint());
+      QTest::qWait(50);
+      return view.grabWindow();
+    };
+    const QImage before = pointAt({400, 700});
+    EXPECT_EQ(pointAt(item->boundingRect().center()) != before, c.answers) << c.qml;
+  }
+}

@@ -236,12 +236,21 @@ TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffDancesWhenItIsOnAgain) {
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);
-  for (int i = 0; i < 94; ++i) showFor(33ms, gray(i));
-  showFor(198ms, gray(200));
+  showFor(3300ms, gray(200));
   EXPECT_EQ(heard[kStrip].last(), white(200));
   EXPECT_EQ(heard[kBulb].last(), white(200, 1));
   EXPECT_LE(heard[kBulb].size(), 33) << "Each has 100 ms";
   EXPECT_GE(heard[kBulb].size(), 24);
+}
+
+// Or it would be in its pause when something changes.
+TEST_F(DesktopSyncSessionTest, ALightIsToldOfEachPictureOnce) {
+  const auto session = sessionWith({kStrip}, SyncMode::Game);
+  start(*session);
+  showFor(330ms, gray(200));
+  EXPECT_EQ(heard[kStrip].size(), 10) << "Of each new one, also of one that looks the same";
+  stepped().advance(2s);
+  EXPECT_EQ(heard[kStrip].size(), 10);
 }
 
 TEST_F(DesktopSyncSessionTest, AStillPictureArrivesWhole) {

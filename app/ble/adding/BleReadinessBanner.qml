@@ -15,6 +15,7 @@ T.Button {
   signal settingsRequested
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: visible ? Math.max(52, label.implicitHeight + 24) : 0
   text: isForbidden ? Texts.text("blePermissionRequired")
         : isWithoutPlace ? Texts.text("locationServiceOff") : Texts.text("bluetoothMustBeTurnedOn")

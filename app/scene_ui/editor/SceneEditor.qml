@@ -92,6 +92,7 @@ FocusScope {
               text: Texts.text("lights")
             }
             PillButton {
+              id: choices
               enabled: editor.controller.colors.length > 1
               objectName: "scene.edit.shuffle"
               picture: "refresh"

@@ -9,19 +9,6 @@ GlassPanel {
 
   implicitHeight: list.height + 24
 
-  // All at once they get other colours.
-  NumberAnimation {
-    id: reappear
-    duration: Theme.scrollTime
-    from: 0
-    property: "opacity"
-    target: list
-    to: 1
-  }
-  Connections {
-    function onRevisionChanged() { reappear.restart() }
-    target: panel.controller
-  }
   ListView {
     id: list
     Accessible.role: Accessible.List

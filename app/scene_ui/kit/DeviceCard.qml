@@ -21,6 +21,7 @@ T.AbstractButton {
   property color line: Theme.faintLine
   property color iconColor: onLight ? Theme.ink : Theme.faint(!on ? 0.384 : selected ? 1 : 0.9)
   property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
+  property bool answers: true  // A click on the card does something.
   property bool shrinks: true  // While it is held.
   property bool showsSwitch: true
   property alias foot: footItem.data  // What stands there instead, 48 high.
@@ -88,7 +89,10 @@ T.AbstractButton {
       radius: 17
       visible: card.glowsWhenSelected && card.selected
     }
-    Sheen { control: card }
+    Sheen {
+      answers: card.answers
+      control: card
+    }
     FocusRing { control: card }
   }
 

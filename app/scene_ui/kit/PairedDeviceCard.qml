@@ -60,6 +60,7 @@ LockFrame {
     Keys.onDownPressed: frame.step(-1)
     Keys.onUpPressed: frame.step(1)
     anchors.fill: parent
+    answers: frame.ready || frame.locked
     contentItem.opacity: 1 - overlay.opacity  // White letters would be lost on the white fill.
     focus: true
     interactive: frame.adjustable

@@ -139,14 +139,15 @@ Item {
   ParallelAnimation {
     id: landing
 
-    NumberAnimation {
-      duration: Theme.stateTime
-      easing.bezierCurve: [0.8, 0, 1, 1, 1, 1]
-      property: "opacity"
-      target: flight
-      to: 0
+    SequentialAnimation {  // Not before the tile in its place can be seen.
+      PauseAnimation { duration: Theme.stateTime }
+      NumberAnimation {
+        duration: Theme.fadeTime
+        property: "opacity"
+        target: flight
+        to: 0
+      }
     }
-
     NumberAnimation {
       duration: Theme.stateTime
       easing.bezierCurve: Theme.outCurve
