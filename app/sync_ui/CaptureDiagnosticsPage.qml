@@ -271,7 +271,7 @@ Page {
         Item {
           id: bar
           property real loudness: page.controller.loudness
-          readonly property list<color> colors: page.controller.gradient(loudness)
+          readonly property list<color> colors: page.controller.gradient(loudness)  // qmllint disable
 
           Behavior on loudness { NumberAnimation { duration: Theme.moving(100) } }
           Layout.fillWidth: true
