@@ -36,6 +36,7 @@ Choice {
     AppText {
       id: label
       font.weight: Font.DemiBold
+      fontSizeMode: Text.HorizontalFit
       horizontalAlignment: Text.AlignHCenter
       lineHeight: 0.9
       maximumLineCount: 2

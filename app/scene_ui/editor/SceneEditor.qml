@@ -82,13 +82,15 @@ FocusScope {
           spacing: 10
           width: parent.width
 
-          RowLayout {
+          Flow {  // The buttons go below the heading where the words are long.
             spacing: 8
             width: parent.width
 
             Heading {
-              Layout.fillWidth: true
+              height: choices.height
               text: Texts.text("lights")
+              verticalAlignment: Text.AlignVCenter
+              width: Math.max(implicitWidth, parent.width - choices.width - parent.spacing)
             }
             PillButton {
               id: choices
