@@ -9,6 +9,7 @@ Rectangle {
   property real size: 46
 
   readonly property string name: ["candle", "fireplace", ""][kind]
+  readonly property int pixels: Math.ceil(size * Screen.devicePixelRatio)
 
   color: Qt.rgba(0, 0, 0, 0.28)
   height: size
@@ -18,8 +19,7 @@ Rectangle {
   Image {
     id: photo
     source: picture.name ? Qt.resolvedUrl("../scene_ui/kit/images/effects/" + picture.name + ".svg") : ""
-    sourceSize.height: Math.ceil(picture.size * Screen.devicePixelRatio)
-    sourceSize.width: sourceSize.height
+    sourceSize: Qt.size(picture.pixels, picture.pixels)
     visible: false
   }
   RoundPicture {
