@@ -9,6 +9,7 @@ Rectangle {
   property real size: 46
 
   readonly property string name: ["candle", "fireplace", ""][kind]
+  readonly property int pixels: Math.ceil(size * Screen.devicePixelRatio)
 
   color: Qt.rgba(0, 0, 0, 0.28)
   height: size
@@ -17,11 +18,8 @@ Rectangle {
 
   Image {
     id: photo
-    readonly property int sharp: Math.ceil(picture.size * Screen.devicePixelRatio)
-
     source: picture.name ? Qt.resolvedUrl("../scene_ui/kit/images/effects/" + picture.name + ".svg") : ""
-    sourceSize.height: sharp
-    sourceSize.width: sharp
+    sourceSize: Qt.size(picture.pixels, picture.pixels)
     visible: false
   }
   RoundPicture {

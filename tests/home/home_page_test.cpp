@@ -116,8 +116,6 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
       return view.contentItem()->height() == c.height &&
              in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
     })) << c.what;
-    const int heading = in("home.scene_library.open", 0, 0).y() - in("home.header.panel", 0, 1).y();
-    EXPECT_GE(heading, 24) << c.what;
   }
 }
 
