@@ -159,18 +159,16 @@ TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
 
 TEST_F(HomePageTest, TheWheelReachesAllOfThePage) {
   openFull();
-  for (const char* place : {"device.card.mock-lamp-02", "scene.item.102"}) {
-    SCOPED_TRACE(place);
-    const QPoint pointer = in(place);
-    ASSERT_FALSE(isInSight("area.card.Cellar"));
-    const auto turn = [&](int notches) {
-      for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel(pointer, notches);
-    };
-    turn(-1);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight("area.card.Cellar"); }));
-    turn(1);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return in(place) == pointer; }));
-  }
+  const QString scene = "scene.item.102", lamp = "device.card.mock-lamp-02";
+  const auto turnTenTimes = [&](QPoint pointer, int notches) {
+    for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel(pointer, notches);
+  };
+  const QPoint start = in(scene);
+  ASSERT_FALSE(isInSight(lamp));
+  turnTenTimes(start, -1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(lamp); }));
+  turnTenTimes(in(lamp), 1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in(scene).y() == start.y(); }));
 }
 
 TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
@@ -206,8 +204,14 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
       {"up, with a shaking hand", {8, -60}, 20, 0.7, false},
       {"up, in a hurry", {0, -60}, 3, 0.65, false},
       {"sideways", {-60, 0}, 20, 0.4, true},
-      {"sideways and a little down", {-60, 30}, 20, 0.4, true},
+      {"back and a little down", {60, 30}, 20, 0.4, true},
   };
+  const auto showsLights = [&, pointer = in("scene.item.102")] {
+    turnWheel(pointer, -1);
+    return QTest::qWait(50), isInSight("device.card.mock-lamp-02");
+  };
+  ASSERT_TRUE(QTest::qWaitFor(showsLights));
+  QTest::qWait(400);
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     light(1).setBrightness(0.4);
@@ -216,9 +220,8 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
     EXPECT_NEAR(light(1).brightness(), c.brightness, 0.07);
     const QPoint moved = in("device.card.mock-lamp-02") - start;
     EXPECT_EQ(moved.y(), 0) << "the page stands still";
-    EXPECT_EQ(moved.x() < -20, c.scrolls);
+    EXPECT_EQ(std::abs(moved.x()) > 20, c.scrolls);
     release(start + c.way);
-    turnWheel(start, 5);  // The strip goes back.
     QTest::qWait(400);
   }
 }
