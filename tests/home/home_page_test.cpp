@@ -232,6 +232,9 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   click(in("home.header.brightness_slider"));
   EXPECT_TRUE(light(0).power() && light(1).power());
   EXPECT_EQ(light(0).brightness(), 0.5);
+  drag(in("home.header.brightness_slider"), {9, 0});
+  release(in("home.header.brightness_slider") + QPoint(9, 0));
+  EXPECT_NEAR(light(1).brightness(), 0.52, 0.015) << "not only in steps";
   QTest::qWait(700);
   click(in("home.header.add"));
   QTest::qWait(500);
