@@ -33,7 +33,7 @@ FocusScope {
     onAddRequested: addSheet.open()
   }
   Flickable {
-    id: scroller
+    id: view
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
     boundsBehavior: Flickable.StopAtBounds
@@ -42,7 +42,7 @@ FocusScope {
                  && !strip.isHeld
     width: parent.width
 
-    FocusInSight { view: scroller }
+    FocusInSight { view: view }
     Column {
       id: content
       bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
