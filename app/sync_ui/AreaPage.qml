@@ -59,6 +59,7 @@ Page {
         visible: page.controller.scenes.length === 0
       }
       ListView {
+        id: scenes
         Layout.fillWidth: true
         boundsBehavior: Flickable.StopAtBounds
         clip: true
@@ -68,6 +69,7 @@ Page {
         spacing: 8
         visible: count > 0
 
+        SidewaysWheel { list: scenes }
         delegate: PillButton {
           required property areaScene modelData
 

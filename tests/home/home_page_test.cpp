@@ -34,9 +34,8 @@ class HomePageTest : public testing::Test {
                                         .speed = 9});
     }
     open(4);
-    for (const char* room : {"Attic", "Cellar"}) {
-      context.areas.saveArea(room, room, "sofa", {light(0).deviceId()});
-    }
+    context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId()});
+    context.areas.saveArea("Cellar", "Cellar", "sofa", {light(1).deviceId()});
     view.resize(size);
     QTest::qWait(300);
   }
@@ -173,9 +172,14 @@ TEST_F(HomePageTest, TheWheelReachesAllOfThePage) {
 
 TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
   uiPrefsOf(*view.engine()).setReducedMotion(true);
-  for (const QSize size : {QSize(420, 780), QSize(1280, 720)}) {
-    if (!view.isVisible()) openFull();
-    view.resize(size);
+  openFull();
+  const struct {
+    const char* locale;
+    QSize window;
+  } cases[] = {{"en", {420, 780}}, {"ar", {420, 780}}, {"en", {1280, 720}}};
+  for (const auto& c : cases) {
+    translationStore().setLocale({c.locale, {}});
+    view.resize(c.window);
     QTest::qWait(100);
     find("home.header.brightness_slider")->forceActiveFocus(Qt::TabFocusReason);
     QSet<QString> reached;
@@ -183,11 +187,13 @@ TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
     for (QString name; (name = view.activeFocusItem()->objectName()) != "main.tab.0";) {
       ASSERT_FALSE(reached.contains(name)) << name.toStdString();
       reached << name;
-      EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(name); }, 1000)) << name.toStdString();
+      EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(name); }, 1000))
+          << name.toStdString() << " in " << c.locale;
       QTest::keyClick(&view, Qt::Key_Tab);
     }
-    // Nine scenes, two ways to new ones, four lights and two rooms; these have switches.
-    EXPECT_EQ(reached.size(), 9 + 2 + 2 * 4 + 2 * 2);
+    // Nine scenes, two ways to new ones, four lights with a switch and two rooms with a slider,
+    // too.
+    EXPECT_EQ(reached.size(), 9 + 2 + 4 * 2 + 2 * 3);
   }
 }
 
@@ -269,6 +275,9 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   click(in("home.header.brightness_slider"));
   EXPECT_TRUE(light(0).power() && light(1).power());
   EXPECT_EQ(light(0).brightness(), 0.5);
+  drag(in("home.header.brightness_slider"), {9, 0});
+  release(in("home.header.brightness_slider") + QPoint(9, 0));
+  EXPECT_NEAR(light(1).brightness(), 0.52, 0.015) << "not only in steps";
   QTest::qWait(700);
   click(in("home.header.add"));
   QTest::qWait(500);
