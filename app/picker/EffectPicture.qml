@@ -9,7 +9,6 @@ Rectangle {
   property real size: 46
 
   readonly property string name: ["candle", "fireplace", ""][kind]
-  readonly property int pixels: Math.ceil(size * Screen.devicePixelRatio)
 
   color: Qt.rgba(0, 0, 0, 0.28)
   height: size
@@ -18,8 +17,11 @@ Rectangle {
 
   Image {
     id: photo
+    readonly property int sharp: Math.ceil(picture.size * Screen.devicePixelRatio)
+
     source: picture.name ? Qt.resolvedUrl("../scene_ui/kit/images/effects/" + picture.name + ".svg") : ""
-    sourceSize: Qt.size(picture.pixels, picture.pixels)
+    sourceSize.height: sharp
+    sourceSize.width: sharp
     visible: false
   }
   RoundPicture {

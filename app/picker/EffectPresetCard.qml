@@ -12,8 +12,7 @@ T.AbstractButton {
 
   Accessible.checkable: true
   Accessible.checked: active
-  Accessible.description: preset.subtitle
-  Accessible.name: text
+  Accessible.name: preset.subtitle ? text + ", " + preset.subtitle : text
   Keys.onReturnPressed: clicked()
   implicitHeight: 116
   implicitWidth: active ? 156 : 104
