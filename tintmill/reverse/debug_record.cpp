@@ -161,7 +161,8 @@ void WriteSorter(JsonLine& json, const ExtractionRecord& record) {
   json.Field("warmCount", order.warmCount).Field("coolCount", order.coolCount);
   json.Field("hasYellowGreenBridge", order.hasYellowGreenBridge);
   json.Field("frontWarmBeforeTailCheck", order.frontWarm);
-  json.Field("backWarmBeforeTailCheck", order.backWarm).Field("warmCoolReversed", order.warmCoolReversed);
+  json.Field("backWarmBeforeTailCheck", order.backWarm)
+      .Field("warmCoolReversed", order.warmCoolReversed);
   WriteInputColors(json, record.inputColors, path);
   WriteMatrix(json, "costMatrix", path.cost);
   WriteMatrix(json, "baseDistanceMatrix", path.distance);
