@@ -17,11 +17,10 @@ Rectangle {
 
   Image {
     id: photo
-    readonly property int sharp: Math.ceil(picture.size * Screen.devicePixelRatio)
+    readonly property int pixels: Math.ceil(picture.size * Screen.devicePixelRatio)
 
     source: picture.name ? Qt.resolvedUrl("../scene_ui/kit/images/effects/" + picture.name + ".svg") : ""
-    sourceSize.height: sharp
-    sourceSize.width: sharp
+    sourceSize: Qt.size(pixels, pixels)
     visible: false
   }
   RoundPicture {

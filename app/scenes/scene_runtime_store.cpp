@@ -158,8 +158,9 @@ LightCommandPlan SceneRuntimeStore::planForScene(const SceneModel& scene) {
   const auto known = planCache_.constFind(scene.id);
   if (known != planCache_.constEnd()) return known->plan;
   ScenePlan made{intentOf(scene), buildScenePlan(scene)};
-  for (const LightCapabilities& can : knownLights_)
+  for (const LightCapabilities& can : knownLights_) {
     made.plan = made.plan.withLight(can, made.intent);
+  }
   planCache_.insert(scene.id, made);
   return made.plan;
 }
