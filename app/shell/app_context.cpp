@@ -5,6 +5,7 @@
 #include <QVariant>
 
 #include "preset_scenes.h"
+#include "rhythm_group_cache.h"
 #include "translate.h"
 
 namespace {
@@ -129,6 +130,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
   lightServices.askForColors(colors);
   refusals_ = lightServices.refusedChanges.subscribe(
       [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
+  leftGroups_ = lightServices.rhythmGroupForgotten.subscribe(
+      [this](const QString& deviceId) { forgetRhythmGroupCache(preferences, deviceId); });
 }
 
 AppContext::~AppContext() {
