@@ -272,9 +272,10 @@ Page {
           id: bar
           property real loudness: page.controller.loudness
 
-          Behavior on loudness { NumberAnimation { duration: Theme.moving(100) } }
           Layout.fillWidth: true
           implicitHeight: 48
+
+          Behavior on loudness { NumberAnimation { duration: Theme.moving(100) } }
 
           SoftRect {
             anchors.fill: parent
