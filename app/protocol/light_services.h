@@ -52,6 +52,9 @@ struct LightServices {
   // Tells a light whose own microphone no longer leads it.
   Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
 
+  // Tells the id of a light that has left its music group.
+  Broadcast<QString> rhythmGroupForgotten{};
+
   // Under way while lights get back what they showed before somebody tried something on them.
   LastWork restorations{};
 

@@ -6,6 +6,7 @@
 
 #include "firmware_switch.h"
 #include "preset_scenes.h"
+#include "rhythm_group_cache.h"
 #include "translate.h"
 
 namespace {
@@ -141,6 +142,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
   lightServices.askForColors(colors);
   refusals_ = lightServices.refusedChanges.subscribe(
       [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
+  leftGroups_ = lightServices.rhythmGroupForgotten.subscribe(
+      [this](const QString& deviceId) { forgetRhythmGroupCache(preferences, deviceId); });
 }
 
 AppContext::~AppContext() {

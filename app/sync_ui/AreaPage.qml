@@ -37,6 +37,7 @@ Page {
       }
       SettingGroup {
         Layout.fillWidth: true
+
         SettingRow {
           note: Texts.text("spatial_area_card_desc")
           objectName: "area.space"
