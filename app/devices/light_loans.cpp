@@ -6,6 +6,7 @@
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
     : devices_(devices),
       status_(status),
+      services_(services),
       changesByHand_(services.deviceControlHook.subscribe(
           [this](const HandChange& byHand) { onHandChange(byHand); })) {}
 
@@ -147,6 +148,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
 void BorrowedLights::keep(const QStringList& deviceIds) {
   forget(deviceIds);
   for (const QString& id : deviceIds) loans_.accounts_[id].endLoansByHand();
+  if (!deviceIds.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(deviceIds);
 }
 
 void BorrowedLights::forget(const QStringList& deviceIds) {

@@ -30,7 +30,9 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
       updates_(coordinator_.subscribe(
           [this](const SceneRuntimeUpdate& update) { onRuntimeUpdate(update); })),
       handChanges_(services.lightServices.sceneRuntimeReleaseHook.subscribe(
-          [this](const QStringList& deviceIds) { releaseLights(deviceIds); })),
+          [this](const QStringList& deviceIds) {
+            coordinator_.releaseLights(identitiesOf(deviceIds));
+          })),
       lightChanges_(services.lights.subscribe(
           [this](const LightSnapshot& lights) { detachLostLights(lights); })) {
   const auto refresh = [this] { refreshIndex_.request(); };
@@ -147,10 +149,6 @@ void SceneRuntimeStore::onRuntimeUpdate(const SceneRuntimeUpdate& update) {
 }
 
 // ---- What happens to lights and scenes elsewhere
-
-void SceneRuntimeStore::releaseLights(const QStringList& deviceIds) {
-  coordinator_.releaseLights(identitiesOf(deviceIds));
-}
 
 void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
   QSet<LightIdentity> lost;

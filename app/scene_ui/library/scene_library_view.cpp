@@ -134,11 +134,6 @@ void SceneLibraryView::applyOnce() {
   if (isSaving() || current() < 0) return;
   flush();
   pod_->finishPreview(ScenePodController::PreviewResult::AppliedOnce);
-  QStringList ready;
-  for (const auto& light : services_.devices.devices()) {
-    if (services_.status.isDeviceReady(*light)) ready << light->deviceId();
-  }
-  services_.runtime.releaseLights(ready);
   leave();
 }
 
