@@ -74,12 +74,14 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
 
 void LightLoans::restoreOnReturn(Account& account, BleDevice& light) {
   account.returnWatch = std::make_shared<QObject>();
+  const auto restoreIfReady = [this, &account, &light] {
+    if (!status_.isDeviceReady(light)) return;
+    const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
+    account.restoration = toFuture(restore(light.deviceId(), {}));
+  };
+  // Queued: the light's new session has to begin first.
   connect(&status_.watchPresence(light), &DeviceStatus::linkStateChanged, account.returnWatch.get(),
-          [this, &account, &light] {
-            if (!status_.isDeviceReady(light)) return;
-            const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
-            account.restoration = toFuture(restore(light.deviceId(), {}));
-          });
+          restoreIfReady, Qt::QueuedConnection);
 }
 
 QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {

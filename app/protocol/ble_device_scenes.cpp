@@ -20,10 +20,7 @@ bool isAsBright(const BleDevice& light, const SceneModel& scene) {
 void BleDevice::unbindCurrentScene() {
   if (!currentScene()) return;
   appLog(QStringLiteral("[BleDevice] 解绑当前场景: ") + currentScene()->scene().name);
-  settle([](LightLook& look) {
-    look.scene.reset();
-    look.scenePlaying = false;
-  });
+  settle([](LightLook& look) { look.scene.reset(); });
 }
 
 QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel> scene,
