@@ -50,9 +50,9 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
     };
   };
   // Lights that are coloured together leave their scene together, or each departure would make the
-  // others show it again.
+  // others show it again. A drag that is under way may still be given up.
   const auto record = [&services = services_, shows, ids,
-                       hasLeft = std::make_shared<bool>(false)](BleDevice& light) {
+                       hasLeft = std::make_shared<bool>(!isFinal)](BleDevice& light) {
     const LookChange colored = shows(light);
     services.deviceControlHook.send({light.deviceId(), colored});
     light.learn(colored);
