@@ -63,9 +63,11 @@ void ColorPickerController::savePickerScene() {
   changed->brightness = brightnessToSave();
   changed->presetId.reset();  // Its colours are no longer those of the lights' own program.
   changed->slotOrder.reset();
+  const bool isShown = services_.isShown(changed->id);
   const bool isSaved = saveScene([&] { return services_.scenes.updateScene(*changed); },
                                  QStringLiteral("sceneUpdatedToast"));
-  if (!isSaved) services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
+  if (!isSaved) return services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
+  if (isShown) services_.showScene(changed->id);
 }
 
 bool ColorPickerController::savePickerSceneAs(const QString& name) {

@@ -43,9 +43,14 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
           [this](int sceneId) { spawn(forgetScene(sceneId), "[SceneRuntime]"); });
   // Lights and screens that know the scene see at once what became of it.
   connect(&services.scenes, &SceneManager::sceneChanged, this, [this](int sceneId) {
-    if (const auto known = services_.viewModels.cached(sceneId)) {
-      known->setScene(*services_.scenes.findById(sceneId));
-    }
+    const auto known = services_.viewModels.cached(sceneId);
+    if (!known) return;
+    const QList<PickedColor> before = known->scene().colorPointEntries();
+    known->setScene(*services_.scenes.findById(sceneId));
+    if (known->scene().colorPointEntries() == before) return;
+    // Who has changed it may be about to show it anew.
+    QMetaObject::invokeMethod(
+        this, [=, this] { endUnlessShownAnew(sceneId); }, Qt::QueuedConnection);
   });
 }
 
@@ -159,6 +164,18 @@ void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
     }
   }
   if (!lost.isEmpty()) coordinator_.detachLights(lost);
+}
+
+// Its lights go on with the colours of before.
+void SceneRuntimeStore::endUnlessShownAnew(int sceneId) {
+  QSet<LightIdentity> lights;
+  for (const ActiveSceneSession& session : currentState().sessions) {
+    if (session.scene() != sceneKeyOf(sceneId) || currentState().intentFor(session.scope())) {
+      continue;
+    }
+    for (const VersionedLightIdentity& member : session.members()) lights << member.light();
+  }
+  if (!lights.isEmpty()) coordinator_.releaseLights(lights);
 }
 
 QCoro::Task<void> SceneRuntimeStore::forgetScene(int sceneId) {

@@ -51,6 +51,7 @@ class SceneRuntimeStore : public QObject {
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
                                                     bool start);
   void onRuntimeUpdate(const SceneRuntimeUpdate& update);
+  void endUnlessShownAnew(int sceneId);
   void detachLostLights(const LightSnapshot& lights);
   QCoro::Task<void> forgetScene(int sceneId);
 
