@@ -1,7 +1,7 @@
 #include "evening_at_home.h"
 
 #include <algorithm>
-#include <complex>
+#include <cmath>
 
 #include "command_requests.h"
 #include "home_scene_controller.h"
@@ -15,12 +15,11 @@ using Mode = SimulatedLamp::Mode;
 
 namespace {
 
-// Not how dark it is: wheels show one colour of a light a little differently.
+// Wheels and cards paint one colour of a light a little differently.
 bool isAlike(const QColor& one, const QColor& other) {
-  const auto place = [](const QColor& color) {
-    return std::polar(color.hsvSaturationF(), 2 * float(M_PI) * std::max(0.f, color.hsvHueF()));
-  };
-  return std::abs(place(one) - place(other)) < 0.35f;
+  const auto [pale, strong] = std::minmax(one.hsvSaturationF(), other.hsvSaturationF());
+  const float turn = std::remainder(one.hsvHueF() - other.hsvHueF(), 1.f);
+  return pale * std::abs(turn) < 0.05f && strong - pale < 0.7f;
 }
 
 bool isIn(const QColor& color, const QList<QColor>& colors) {

@@ -227,6 +227,8 @@ TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {
 
 TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   play(40);
+  home->page<SceneGlobalController>().setAllBrightness(0.4);
+  home->wait(3s);
   const QString before = home->lookOf(second);
   preview(2);
   home->lamp(second).unplug();
