@@ -43,8 +43,8 @@ struct LightServices {
 
   // Tells of a person's own change of a light, before it happens.
   Broadcast<HandChange> deviceControlHook{};
-  // Tells the ids of lights after a manual change that takes them out of a running scene. Those
-  // that change together leave it together: the rest of the scene hears of it once.
+  // Tells the ids of lights that a change takes out of a running scene: a person's, or one that the
+  // light has told. Those that change together leave it together: the rest hears of it once.
   Broadcast<QStringList> sceneRuntimeReleaseHook{};
   // Tells the id of a light that did not take a person's change. It shows again what it showed
   // before.

@@ -538,11 +538,17 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   }
   bool written = false;
   std::exception_ptr failure;
+  // A light takes one write after the other, also one that it does not answer.
+  const QFuture<void> before = lastAnswer_;
+  Deferred<void> answer;
+  if (!options.withoutResponse) lastAnswer_ = answer.future();
   try {
     co_await write(packet.frame(), options.withoutResponse, options.guard, &written);
   } catch (...) {
     failure = std::current_exception();
   }
+  if (options.withoutResponse && before.isValid()) co_await failureOf(before);
+  answer.complete();
   if (written) remember(packet, options.shows);
   if (written) trace("write-accepted", QStringLiteral("payload="));
   if (!failure) co_return written;

@@ -201,6 +201,21 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
   EXPECT_EQ(vantrel.end(), 0);
 }
 
+TEST_F(VantrelTest, WhatWasOnlyTriedIsTakenBackWhenTheUserLogsOut) {
+  agreeToThePolicy();
+  const QString colors = "000e a51e", white = "0004 0fa0";
+  Vantrel vantrel(home_.path());
+  ScreenReader& screen = vantrel.screen();
+  EXPECT_TRUE(screen.click("Add light"));
+  ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+  EXPECT_TRUE(screen.click("Done"));
+  EXPECT_TRUE(screen.click("Scene Library"));
+  EXPECT_TRUE(screen.click("Color burst"));
+  EXPECT_TRUE(lightGets(colors));
+  EXPECT_EQ(vantrel.end(), 0);
+  EXPECT_TRUE(lightGets(white)) << "as it was before";
+}
+
 TEST_F(VantrelTest, ScenesMoveStopAndStandInTheOrderThatTheyWereGiven) {
   agreeToThePolicy();
   const QString scene = "Color burst", copy = "Color burst 2", colors = "000e a51e.*";
