@@ -49,6 +49,7 @@ FocusScope {
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
                  && !strip.isHeld
     width: parent.width
+
     FocusInSight { view: scroller }
     Column {
       id: content

@@ -9,7 +9,6 @@ Rectangle {
   property real size: 46
 
   readonly property string name: ["candle", "fireplace", ""][kind]
-  readonly property int pixels: Math.ceil(size * Screen.devicePixelRatio)
 
   color: Qt.rgba(0, 0, 0, 0.28)
   height: size
@@ -18,8 +17,10 @@ Rectangle {
 
   Image {
     id: photo
+    readonly property int pixels: Math.ceil(picture.size * Screen.devicePixelRatio)
+
     source: picture.name ? Qt.resolvedUrl("../scene_ui/kit/images/effects/" + picture.name + ".svg") : ""
-    sourceSize: Qt.size(picture.pixels, picture.pixels)
+    sourceSize: Qt.size(pixels, pixels)
     visible: false
   }
   RoundPicture {
