@@ -6,7 +6,7 @@
 #include <QStyleHints>
 #include <algorithm>
 
-extern void qml_register_types_QtQuick();
+extern void qml_register_types_QtQuick();  // Of Qt Quick, as its own module calls it.
 
 AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
                      const MakeBlePlugin& makeBlePlugin, QWindow* parent)
@@ -14,6 +14,8 @@ AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings
       view_(std::make_unique<QQuickView>(parent)),
       startUp_(context_, *view_) {
   Q_UNUSED(assets)
+  // Otherwise the first page brings the types. A screen reader that asks about the window before
+  // that finds no name in it until the program is started again.
   qml_register_types_QtQuick();
   context_.log.installHook();
   context_.attachTo(*view_->engine());
