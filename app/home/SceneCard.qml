@@ -79,6 +79,7 @@ T.AbstractButton {
     Sheen { control: card }
     FocusRing { control: card }
   }
+  // qmllint disable unqualified
   contentItem: Item {
     opacity: card.answers ? 1 : 0.45
 

@@ -104,6 +104,7 @@ LockFrame {
     onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
   }
 
+  // qmllint disable unqualified
   Later {
     id: overlay
     anchors.fill: parent
