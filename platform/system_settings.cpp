@@ -3,10 +3,17 @@
 #include <QProcess>
 #include <QStandardPaths>
 
+#ifdef Q_OS_WIN
+#include <qt_windows.h>
+#endif
+
 bool openSystemSettings(SystemSettingsPage page) {
 #ifdef Q_OS_WIN
+  // Its bare name could be that of a file in the folder that this program was started in.
+  wchar_t system[MAX_PATH] = {};
+  GetSystemWindowsDirectoryW(system, MAX_PATH);
   return QProcess::startDetached(
-      QStringLiteral("explorer.exe"),
+      QString::fromWCharArray(system) + QStringLiteral("\\explorer.exe"),
       {page == SystemSettingsPage::Bluetooth ? QStringLiteral("ms-settings:bluetooth")
                                              : QStringLiteral("ms-settings:privacy-bluetooth")});
 #else
