@@ -1,5 +1,5 @@
 """The folders of app/ lie on floors, as app/CMakeLists.txt lists them: a header may be included from
-its own floor and from all above, never from below."""
+its own floor and from all above, never from below. docs/tour.md shows newcomers the same floors."""
 
 import re
 import sys
@@ -18,9 +18,23 @@ def floors():
     return found
 
 
+def floors_of_tour():
+    """The same, as the tour draws them: a line for each folder, another one between two floors."""
+    drawn = re.search(r"```floors\n(.*?)```", Path("docs/tour.md").read_text(encoding="utf-8"), re.S)[1]
+    floor, found = 0, {}
+    for line in drawn.splitlines():
+        if line.startswith("─"):
+            floor += 1
+        else:
+            found[line.split()[0]] = floor
+    return found
+
+
 FLOORS = floors()
 FOLDERS = {file.name: str(file.parent.relative_to(APP)) for file in APP.rglob("*.h")}
 failures = []
+if floors_of_tour() != FLOORS:
+    failures.append("docs/tour.md draws other floors than app/CMakeLists.txt lists")
 for file in sorted(APP.glob("*/**/*.*")):
     if file.suffix not in (".h", ".cpp"):
         continue
