@@ -74,6 +74,18 @@ Settings makeSettings(Engine& engine) {
   return settings;
 }
 
+// After the system's own font come those for the letters that it lacks, or Qt would take them from
+// fonts of the last century.
+void completeFont() {
+#ifdef Q_OS_WIN
+  QFont font = QApplication::font();
+  font.setFamilies(font.families() +
+                   QStringList{QStringLiteral("Segoe UI"), QStringLiteral("Microsoft YaHei UI"),
+                               QStringLiteral("Malgun Gothic"), QStringLiteral("Segoe UI Emoji")});
+  QApplication::setFont(font);
+#endif
+}
+
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
   const QString assets = pathFrom(project->assets_path);
 #ifdef Q_OS_LINUX
@@ -84,6 +96,7 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
 #endif
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
+  completeFont();
   if (project->parent_window) {
     engine->parent.reset(QWindow::fromWinId(WId(project->parent_window)));
     // For Qt a dialog is the last window, since the view is none by itself.

@@ -6,9 +6,11 @@ if(CMAKE_HOST_WIN32)
   set(bring_qt ${WINDEPLOYQT} --no-compiler-runtime --qml --qmldir ${PROJECT_SOURCE_DIR}/app
                $<TARGET_FILE:vantrel> $<TARGET_FILE:app>)
 else()
-  set(qt $<TARGET_FILE_DIR:Qt6::Core>)  # Built for this program, it has nothing else.
-  set(bring_qt ${CMAKE_COMMAND} -E copy_directory ${qt} ${qt}/../plugins ${qt}/../qml
-               $<TARGET_FILE_DIR:vantrel>)
+  set(qt ${Qt6_DIR}/../../..)  # Built for this program, it has nothing else.
+  file(GLOB qt_libraries ${qt}/bin/*.dll)
+  set(bring_qt ${CMAKE_COMMAND} -E copy_directory ${qt}/plugins ${qt}/qml
+               $<TARGET_FILE_DIR:vantrel>
+       COMMAND ${CMAKE_COMMAND} -E copy ${qt_libraries} $<TARGET_FILE_DIR:vantrel>)
 endif()
 set(places ${CMAKE_PREFIX_PATH})
 list(TRANSFORM places APPEND /bin)
