@@ -5,10 +5,10 @@
 
 bool openSystemSettings(SystemSettingsPage page) {
 #ifdef Q_OS_WIN
-  return QProcess::startDetached(
-      QStringLiteral("explorer.exe"),
-      {page == SystemSettingsPage::Bluetooth ? QStringLiteral("ms-settings:bluetooth")
-                                             : QStringLiteral("ms-settings:privacy-bluetooth")});
+  const QString names[] = {QStringLiteral("bluetooth"), QStringLiteral("privacy-bluetooth"),
+                           QStringLiteral("privacy-location")};
+  return QProcess::startDetached(QStringLiteral("explorer.exe"),
+                                 {QStringLiteral("ms-settings:") + names[int(page)]});
 #else
   // Each desktop has its own, and none asks programs before they use Bluetooth.
   Q_UNUSED(page)

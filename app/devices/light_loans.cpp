@@ -1,6 +1,5 @@
 #include "light_loans.h"
 
-#include <QPointer>
 #include <algorithm>
 
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QPointer>
 #include <map>
 
 #include "light_state_snapshot.h"
@@ -65,7 +66,10 @@ class BorrowedLights {
   explicit BorrowedLights(LightLoans& loans,
                           LightLoans::ByHand byHand = LightLoans::ByHand::IsTried)
       : loans_(loans), byHand_(byHand) {}
-  ~BorrowedLights() { giveBack(); }
+  // Pages are deleted a moment after they were left, at the end perhaps after all lights.
+  ~BorrowedLights() {
+    if (lender_) giveBack();
+  }
   BorrowedLights(const BorrowedLights&) = delete;
   BorrowedLights& operator=(const BorrowedLights&) = delete;
 
@@ -87,5 +91,6 @@ class BorrowedLights {
 
  private:
   LightLoans& loans_;
+  const QPointer<LightLoans> lender_{&loans_};
   const LightLoans::ByHand byHand_;
 };

@@ -33,13 +33,20 @@ FocusScope {
     onAddRequested: addSheet.open()
   }
   Flickable {
+    id: scroller
+    // A low window has less air around its headings: the switches of the lights stay in sight.
+    readonly property real room: height - content.topPadding - sceneSection.height
+                                 - areaSection.height - 148
+    readonly property real headingHeight: Math.max(24, Math.min(48, room / 2))
+
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: content.height
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
+                 && !strip.isHeld
     width: parent.width
-
+    FocusInSight { view: scroller }
     Column {
       id: content
       bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
@@ -59,6 +66,7 @@ FocusScope {
       }
       SectionHeading {
         bottomPadding: 4  // The tiles keep a distance of their own.
+        height: scroller.headingHeight
         text: Texts.text("scene")
         onTapped: page.home.tapHeading()
 
@@ -77,7 +85,14 @@ FocusScope {
         onLibraryRequested: page.home.openLibrary()
         onPhotoRequested: page.home.createSceneFromPhoto()
       }
+      AreaSection {
+        id: areaSection
+        cards: page.areas
+        enabled: !page.isEditing
+        width: parent.width
+      }
       SectionHeading {
+        height: scroller.headingHeight
         text: Texts.text("home_Light")
 
         SelectAllButton {
@@ -96,6 +111,7 @@ FocusScope {
         width: parent.width
       }
       PairedDeviceStrip {
+        id: strip
         scope: page.scope
         visible: count > 0 && !page.isEditing
         width: parent.width
@@ -104,11 +120,6 @@ FocusScope {
           page.home.openColorPicker(light)
         }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
-      }
-      AreaSection {
-        cards: page.areas
-        enabled: !page.isEditing
-        width: parent.width
       }
       NoLights {
         buttonName: "home.lights.add"

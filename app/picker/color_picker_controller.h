@@ -33,6 +33,8 @@ class ColorPickerController : public PageController {
   OBSERVABLE(ColorPickerController, QStringList, selectedIds, storeSelectedIds)
   OBSERVABLE(ColorPickerController, QStringList, lightingIds, storeLightingIds)
   OBSERVABLE(ColorPickerController, double, brightness, storeBrightness, 1)
+  // What the selected lights show, for the glow behind the page.
+  OBSERVABLE(ColorPickerController, QList<QColor>, glowColors, storeGlowColors)
   // Several points that can lie in different ways.
   OBSERVABLE(ColorPickerController, bool, hasPointStyles, storeHasPointStyles, false)
   OBSERVABLE(ColorPickerController, picker_enums::PointMode, pointMode, storePointMode,

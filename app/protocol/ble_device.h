@@ -37,6 +37,7 @@ struct ControlOptions {
 struct SceneApplyOptions {
   SendGuard guard = {};
   bool skipControlHook = false;  // For changes that are not a person's own.
+  int white = 2700;              // Kelvin. For lights without colours.
 };
 
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the
@@ -242,7 +243,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void showBrightness(double brightness);
   LookChange whiteOf(int kelvin) const;
   void showTemperature(int kelvin);
-  void showWhiteOf(const SceneModel& scene);
   void tellManualChange(const LookChange& change);
   void readPowerBack();
   void startMock();

@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr int kWhiteOfScenes = 2700;
-
 bool passes(const SendGuard& guard) { return !guard || guard(); }
 
 }  // namespace
@@ -33,7 +31,9 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
              .arg(model.name, QVariant(autoPlay).toString()));
   dropWaiting();
   if (!hasColors() && !model.isWhiteProgram()) {
-    showWhiteOf(model);
+    showTemperature(options.white);
+    lightModeConfirmed_ = true;
+    showBrightness(model.brightness);
     co_return true;
   }
   if (isShowingScene(model, autoPlay)) {
@@ -72,12 +72,6 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   }
   if (isNewest && epoch == sessionEpoch_) confirmLightMode(LightMode::PreScene);
   co_return true;
-}
-
-void BleDevice::showWhiteOf(const SceneModel& scene) {
-  showTemperature(kWhiteOfScenes);
-  lightModeConfirmed_ = true;
-  showBrightness(scene.brightness);
 }
 
 bool BleDevice::isShowingScene(const SceneModel& scene, bool playing) const {

@@ -67,6 +67,10 @@ void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList
   for (const auto& [light, writer] : writers_) writer->drop();
   giveBack(outside);
   borrowed_.keep();
+  if (!outside.isEmpty()) {
+    appLog(QStringLiteral("DevicePreviewService: 已恢复未参与场景的设备状态: ") +
+           outside.join(QStringLiteral(", ")));
+  }
 }
 
 void DevicePreviewService::giveBack(const QStringList& deviceIds) {

@@ -24,7 +24,8 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
                  .lights = services.lights,
                  .status = services.status,
                  .scenes = services.scenes,
-                 .viewModels = services.viewModels}),
+                 .viewModels = services.viewModels,
+                 .planForScene = [this](const auto& scene) { return planForScene(scene); }}),
       coordinator_(executor_, [this] { return buildLightingScopeIndex(); }),
       refreshIndex_([this] { coordinator_.refreshIndex(); }),
       updates_(coordinator_.subscribe(
@@ -35,12 +36,17 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
           [this](const LightSnapshot& lights) { detachLostLights(lights); })) {
   const auto refresh = [this] { refreshIndex_.request(); };
   connect(&services.devices, &DeviceManager::devicesChanged, this, refresh);
+  connect(&services.devices, &DeviceManager::devicesChanged, this, [this] { followDevices(); });
+  followDevices();
   connect(&services.areas, &AreaManager::areasChanged, this, refresh);
   connect(&services.areas, &AreaManager::areaDeviceIdsChanged, this, refresh);
-  connect(&services.scenes, &SceneManager::sceneDeleted, this,
-          [this](int sceneId) { spawn(forgetScene(sceneId), "[SceneRuntime]"); });
+  connect(&services.scenes, &SceneManager::sceneDeleted, this, [this](int sceneId) {
+    planCache_.remove(sceneId);
+    spawn(forgetScene(sceneId), "[SceneRuntime]");
+  });
   // Lights and screens that know the scene see at once what became of it.
   connect(&services.scenes, &SceneManager::sceneChanged, this, [this](int sceneId) {
+    planCache_.remove(sceneId);
     if (const auto known = services_.viewModels.cached(sceneId)) {
       known->setScene(*services_.scenes.findById(sceneId));
     }
@@ -144,6 +150,40 @@ void SceneRuntimeStore::onRuntimeUpdate(const SceneRuntimeUpdate& update) {
     const auto known = services_.viewModels.cached(scene.sceneId().toInt());
     if (known) known->setPlayingState(moving.contains(scene));
   }
+}
+
+// ---- How colours are spread
+
+LightCommandPlan SceneRuntimeStore::planForScene(const SceneModel& scene) {
+  const auto known = planCache_.constFind(scene.id);
+  if (known != planCache_.constEnd()) return known->plan;
+  ScenePlan made{intentOf(scene), buildScenePlan(scene)};
+  for (const LightCapabilities& can : knownLights_)
+    made.plan = made.plan.withLight(can, made.intent);
+  planCache_.insert(scene.id, made);
+  return made.plan;
+}
+
+void SceneRuntimeStore::followDevices() {
+  QSet<LightIdentity> gone;
+  for (const LightCapabilities& can : knownLights_) gone << can.identity;
+  for (const std::shared_ptr<BleDevice>& light : services_.devices.devices()) {
+    const bool isKnown = gone.remove(LightIdentity::forDevice(light->deviceId()));
+    if (!isKnown && isLight(*light)) onLightAdded(*light);
+  }
+  for (const LightIdentity& light : gone) onLightRemoved(light);
+}
+
+void SceneRuntimeStore::onLightAdded(const BleDevice& light) {
+  knownLights_ << capabilitiesOf(light);
+  for (ScenePlan& known : planCache_) {
+    known.plan = known.plan.withLight(knownLights_.last(), known.intent);
+  }
+}
+
+void SceneRuntimeStore::onLightRemoved(const LightIdentity& light) {
+  knownLights_.removeIf([&](const LightCapabilities& can) { return can.identity == light; });
+  for (ScenePlan& known : planCache_) known.plan = known.plan.withoutLight(light);
 }
 
 // ---- What happens to lights and scenes elsewhere

@@ -4,6 +4,7 @@
 #include <QStandardPaths>
 #include <QVariant>
 
+#include "firmware_switch.h"
 #include "preset_scenes.h"
 #include "translate.h"
 
@@ -21,7 +22,11 @@ QString preferencesPath(const Storage& storage) {
 
 // The packages are large, and each light needs one once.
 FirmwarePackages::Download downloadsWith(Clock& clock) {
-  const auto client = std::make_shared<HttpClient>(clock);
+  const HttpHeaders headers{{"User-Agent", "Mozilla/5.0 vantrel App"},
+                            {"Accept", "*/*"},
+                            {"Connection", "keep-alive"},
+                            {"Cache-Control", "max-age=0"}};
+  const auto client = std::make_shared<HttpClient>(clock, HttpLimits(), headers);
   return [client](const QUrl& url, const QString& path, const FirmwarePackages::OnProgress& tell) {
     HttpRequest request = HttpRequest::download(url, path);
     request.onProgress = [tell](qint64 done, qint64 total) {
@@ -40,7 +45,14 @@ std::shared_ptr<FirmwareUpdateServices> firmwareUpdateServices(AppContext& conte
       .packages = FirmwarePackages(cache.filePath(QStringLiteral("firmware")), *context.clock,
                                    downloadsWith(*context.clock)),
       .unfinished = context.unfinishedUpdates,
-      .dfu = std::make_shared<WindowsDfuService>(context.adapters, *context.clock)});
+      .dfu = std::make_shared<WindowsDfuService>(context.adapters, *context.clock),
+      .onSwitched = [&context](const std::shared_ptr<BleDevice>& light) {
+        const FirmwareSwitchServices services{.devices = context.devices,
+                                              .adapters = context.adapters,
+                                              .container = context.container,
+                                              .notices = context.notices};
+        spawn(afterFirmwareSwitch(services, light), "[DeviceSettings]");
+      }});
 }
 
 }  // namespace

@@ -80,7 +80,7 @@ QCoro::Task<void> FeedbackController::send() {
     tell("Success", "feedbackSuccess");
   } else if (notices_) {
     notices_->notify(translate(QStringLiteral("Error")),
-                     problem.remove(QStringLiteral("Exception: ")).left(500), false, 5000);
+                     problem.remove(QStringLiteral("Exception: ")), false, 5000);
   }
 }
 

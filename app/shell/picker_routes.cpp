@@ -93,8 +93,11 @@ void definePickerRoutes(AppContext& context) {
              openPicker(context, container, arguments.value.value<std::shared_ptr<BleDevice>>());
            },
        .properties =
-           [](Container& container, const RouteArguments&) {
+           [](Container& container, const RouteArguments& arguments) {
              return QVariantMap{
+                 {QStringLiteral("editor"),
+                  QVariant::fromValue(
+                      arguments.parameters[QStringLiteral("editor")].value<QObject*>())},
                  {QStringLiteral("controller"),
                   QVariant::fromValue(container.find<ColorPickerController>().get())},
                  {QStringLiteral("whites"),

@@ -269,18 +269,23 @@ Page {
         }
         Heading { text: "🎵 音乐律动 - 底部 5-Color 动态 Shader 渐变条" }
         Item {
+          id: bar
+          property real loudness: page.controller.loudness
+          readonly property list<color> colors: page.controller.gradient(loudness)  // qmllint disable
+
+          Behavior on loudness { NumberAnimation { duration: Theme.moving(100) } }
           Layout.fillWidth: true
           implicitHeight: 48
 
           SoftRect {
             anchors.fill: parent
             blur: 14
-            colors: [Qt.alpha(page.controller.gradient[2], 0.7)]
+            colors: [Qt.alpha(bar.colors[2], 0.7)]
             radius: 14
           }
           SoftRect {
             anchors.fill: parent
-            colors: page.controller.gradient
+            colors: bar.colors
             direction: SoftRect.Along
             radius: 14
           }

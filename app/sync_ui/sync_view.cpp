@@ -50,8 +50,9 @@ void SyncView::refresh() {
                                       : translate(QStringLiteral("desktop_screen_no_target")));
 
   const CaptureSyncState frame = session_->lastFrame();
-  storeLoudness(frame.isCapturing ? frame.audioPeak : 0);
-  storeStats(frame.isCapturing
+  const bool isCapturing = session_->isRunning() && frame.isCapturing;
+  storeLoudness(isCapturing ? frame.audioPeak : 0);
+  storeStats(isCapturing
                  ? translateWithParams(QStringLiteral("desktop_capture_stats_running"),
                                        {{QStringLiteral("fps"), QString::number(frame.fps, 'f', 0)},
                                         {QStringLiteral("audio"),

@@ -69,7 +69,7 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
   start({.lights = lights,
          .plan = plan,
          .record = record,
+         .refused = refused,
          .isFinal = isFinal,
-         .isShown = isShown,
-         .refused = refused});
+         .isShown = isShown});
 }

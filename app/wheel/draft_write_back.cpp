@@ -76,25 +76,27 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
   draft->isTaken = result.allAccepted();
   if (!draft->isFinal) co_return;
 
-  // A light may have reported something else just before, or have been busy.
-  DeviceList again;
-  for (const LightWriteResult& made : result.lights) {
-    const auto light = findIn(write.lights, made.light);
-    const bool isGivenUp = made.outcome() == LightWriteOutcome::Cancelled;
-    if (!made.isAccepted() && !isGivenUp && progress->newest.value(light.get()) == draft->id) {
-      again << light;
+  // Those that did not take it, though nothing newer is meant for them.
+  const auto refusing = [&](const DraftCommitResult& result) {
+    DeviceList lights;
+    for (const LightWriteResult& made : result.lights) {
+      const auto light = findIn(write.lights, made.light);
+      const bool isGivenUp = made.outcome() == LightWriteOutcome::Cancelled;
+      if (!made.isAccepted() && !isGivenUp && progress->newest.value(light.get()) == draft->id) {
+        lights << light;
+      }
     }
-  }
-  if (again.isEmpty()) co_return;
-  write.lights = again;
+    return lights;
+  };
+  // A light may have reported something else just before, or have been busy.
+  write.lights = refusing(result);
+  if (write.lights.isEmpty()) co_return;
   const auto fresh = begin(*session, write.plan(write.lights));
   if (fresh) {
     const DraftCommitResult second = co_await session->commitDraft(fresh, true, record);
-    for (const LightWriteResult& made : second.lights) {
-      if (made.isAccepted()) again.removeOne(findIn(write.lights, made.light));
-    }
+    write.lights = refusing(second);
   }
-  for (const auto& light : again) write.refused(*light);
+  for (const auto& light : write.lights) write.refused(*light);
 }
 
 void DraftWriteBack::reset() {

@@ -29,11 +29,11 @@ class DraftWriteBack {
     std::function<Plan(const DeviceList&)> plan;
     // What the application knows of a light once it has taken the value.
     std::function<void(BleDevice&)> record;
+    // The last value has not reached a light: the person is told.
+    std::function<void(const BleDevice&)> refused;
     bool isFinal;
     // Whether a light still shows the value. None: nobody can tell.
     std::function<bool(const BleDevice&)> isShown = {};
-    // The last value did not arrive.
-    std::function<void(const BleDevice&)> refused = {};
   };
 
   DraftWriteBack(std::shared_ptr<ColorWriteSession> session, LightRegistry& lights,

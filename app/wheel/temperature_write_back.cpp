@@ -48,6 +48,6 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
   start({.lights = writable(lights),
          .plan = plan,
          .record = record,
-         .isFinal = isFinal,
-         .refused = refused});
+         .refused = refused,
+         .isFinal = isFinal});
 }

@@ -136,7 +136,8 @@ TEST_F(VantrelTest, TellsTheSupportHowTheStartWent) {
                  "database_bootstrap_ready", "core_foundation_initialized", "device_manager_ready",
                  "area_manager_ready", "scene_manager_ready", "device_and_scene_initialized",
                  "before_run_app", "run_app_called", "my_app_build", "main_tab_init_state",
-                 "home_page_init_state", "first_frame_rendered", "ble_reconnect_triggered",
+                 "home_page_init_state", "main_tab_build", "home_page_build",
+                 "first_frame_rendered", "ble_reconnect_triggered",
                  "post_first_frame_services_start", "post_first_frame_services_finished"}));
   EXPECT_TRUE(vantrel.output().contains("[AppLaunch] 🏁 TIME TO FIRST FRAME (TTFF): "));
 }

@@ -8,6 +8,7 @@
 #include "app_view.h"
 #include "simulated_ble_plugin.h"
 #include "translation_store.h"
+#include "ui_prefs_in_qml.h"
 
 namespace {
 
@@ -24,6 +25,20 @@ class HomePageTest : public testing::Test {
     showApp(context, view);
     view.requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  }
+  // More than the window can show: nine scenes, four lights and two rooms.
+  void openFull(QSize size = {420, 780}) {
+    for (int i = 1; i <= 9; ++i) {
+      context.scenes.createCustomScene({.name = QStringLiteral("Scene %1").arg(i),
+                                        .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                        .speed = 9});
+    }
+    open(4);
+    for (const char* room : {"Attic", "Cellar"}) {
+      context.areas.saveArea(room, room, "sofa", {light(0).deviceId()});
+    }
+    view.resize(size);
+    QTest::qWait(300);
   }
   void addLight(const QString& id, const QString& name) {
     context.devices.addDevice(BleDevice::create(1, id, name, context.lightServices));
@@ -49,7 +64,19 @@ class HomePageTest : public testing::Test {
     QTest::mousePress(&view, Qt::LeftButton, {}, from);
     for (int i = 1; i <= steps; ++i) QTest::mouseMove(&view, from + way * i / steps, 20);
   }
+  void turnWheel(QPointF point, int notches) {
+    QWheelEvent event(point, view.mapToGlobal(point), {}, {0, 120 * notches}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    event.setTimestamp(QDateTime::currentMSecsSinceEpoch());  // Pages tell the speed by it.
+    QCoreApplication::sendEvent(&view, &event);
+  }
   void release(QPoint point) { QTest::mouseRelease(&view, Qt::LeftButton, {}, point); }
+  // Between the header and the tabs, where they can be clicked.
+  bool isInSight(const QString& name) {
+    const QQuickItem* item = find(name);
+    const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
+    return QRectF(0, 148, view.width(), in("main.tab.0", 0, 0).y() - 148).contains(place);
+  }
   int framesIn(int milliseconds) {
     int frames = 0;
     const auto count =
@@ -76,6 +103,42 @@ TEST_F(HomePageTest, StandsWhereItWasDrawn) {
   EXPECT_EQ(in("device.card.mock-lamp-02", 0).x() - in("device.card.mock-lamp-01", 1).x(), 12);
 }
 
+TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
+  open(2);
+  const QString lamp = "device.card.mock-lamp-01";
+  const struct {
+    const char* what;
+    int height;
+  } cases[] = {{"as it opens", 780}, {"a laptop's screen at 150 %", 641}, {"large again", 780}};
+  for (const auto& c : cases) {
+    view.resize(420, c.height);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      return view.contentItem()->height() == c.height &&
+             in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
+    })) << c.what;
+    const int heading = in("home.scene_library.open", 0, 0).y() - in("home.header.panel", 0, 1).y();
+    EXPECT_GE(heading, 24) << c.what;
+  }
+}
+
+TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
+  open(1);
+  view.resize(420, 500);
+  const QString card = "device.card.mock-lamp-01";
+  QQuickItem* list = nullptr;
+  for (auto* item = find(card); item; item = item->parentItem()) {
+    if (item->property("contentY").isValid()) list = item;  // The outermost scrolls the page.
+  }
+  ASSERT_TRUE(list);
+  list->setProperty("contentY", list->property("contentHeight").toDouble() - list->height());
+  const int place = in(card, 0, 0).y();
+  context.navigator.push("/firmware-updates");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !find(card)->isVisible(); }));
+  context.navigator.pop();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return find(card)->isVisible(); }));
+  EXPECT_EQ(in(card, 0, 0).y(), place);
+}
+
 TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   open(1, true);
   click(in("device.card.AA:BB", 0.5, 0.3));
@@ -87,18 +150,79 @@ TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
 TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
   open(9);
   const QPointF point = in("device.card.mock-lamp-02");
-  const auto turn = [&](int notches) {
-    QWheelEvent event(point, view.mapToGlobal(point), {}, {0, 120 * notches}, Qt::NoButton, {},
-                      Qt::NoScrollPhase, false);
-    QCoreApplication::sendEvent(&view, &event);
-  };
   const int before = in("device.card.mock-lamp-04").x();
-  turn(-1);
-  turn(-1);
+  turnWheel(point, -1);
+  turnWheel(point, -1);
   EXPECT_TRUE(QTest::qWaitFor([&] { return in("device.card.mock-lamp-04").x() <= before - 239; }));
-  turn(5);
+  turnWheel(point, 5);
   EXPECT_TRUE(QTest::qWaitFor([&] { return in("device.card.mock-lamp-04").x() == before; }))
       << "and stops at the first";
+}
+
+TEST_F(HomePageTest, TheWheelReachesAllOfThePage) {
+  openFull();
+  for (const char* place : {"device.card.mock-lamp-02", "scene.item.102"}) {
+    SCOPED_TRACE(place);
+    const QPoint pointer = in(place);
+    ASSERT_FALSE(isInSight("area.card.Cellar"));
+    const auto turn = [&](int notches) {
+      for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel(pointer, notches);
+    };
+    turn(-1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight("area.card.Cellar"); }));
+    turn(1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return in(place) == pointer; }));
+  }
+}
+
+TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
+  uiPrefsOf(*view.engine()).setReducedMotion(true);
+  for (const QSize size : {QSize(420, 780), QSize(1280, 720)}) {
+    if (!view.isVisible()) openFull();
+    view.resize(size);
+    QTest::qWait(100);
+    find("home.header.brightness_slider")->forceActiveFocus(Qt::TabFocusReason);
+    QSet<QString> reached;
+    QTest::keyClick(&view, Qt::Key_Tab);
+    for (QString name; (name = view.activeFocusItem()->objectName()) != "main.tab.0";) {
+      ASSERT_FALSE(reached.contains(name)) << name.toStdString();
+      reached << name;
+      EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(name); }, 1000)) << name.toStdString();
+      QTest::keyClick(&view, Qt::Key_Tab);
+    }
+    // Nine scenes, two ways to new ones, four lights and two rooms; these have switches.
+    EXPECT_EQ(reached.size(), 9 + 2 + 2 * 4 + 2 * 2);
+  }
+}
+
+TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
+  openFull();
+  const struct {
+    const char* what;
+    QPoint way;
+    int steps;
+    double brightness;
+    bool scrolls;
+  } cases[] = {
+      {"up", {0, -60}, 20, 0.7, false},
+      {"up, with a shaking hand", {8, -60}, 20, 0.7, false},
+      {"up, in a hurry", {0, -60}, 3, 0.65, false},
+      {"sideways", {-60, 0}, 20, 0.4, true},
+      {"sideways and a little down", {-60, 30}, 20, 0.4, true},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    light(1).setBrightness(0.4);
+    const QPoint start = in("device.card.mock-lamp-02");
+    drag(start, c.way, c.steps);
+    EXPECT_NEAR(light(1).brightness(), c.brightness, 0.07);
+    const QPoint moved = in("device.card.mock-lamp-02") - start;
+    EXPECT_EQ(moved.y(), 0) << "the page stands still";
+    EXPECT_EQ(moved.x() < -20, c.scrolls);
+    release(start + c.way);
+    turnWheel(start, 5);  // The strip goes back.
+    QTest::qWait(400);
+  }
 }
 
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {
@@ -127,9 +251,7 @@ TEST_F(HomePageTest, TheStripScrollsUnderTheMouse) {
   EXPECT_LT(dragged, before - 100);
   EXPECT_EQ(light(2).brightness(), 1);
 
-  QWheelEvent wheel(start, view.mapToGlobal(start), {}, {0, -120}, Qt::NoButton, {},
-                    Qt::NoScrollPhase, false);
-  QCoreApplication::sendEvent(&view, &wheel);
+  turnWheel(start, -1);
   QTest::qWait(400);
   const int turned = in("device.card.mock-lamp-01").x();
   EXPECT_LT(turned, dragged) << "a plain wheel turns up and down only";

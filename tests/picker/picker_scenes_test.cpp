@@ -4,6 +4,9 @@
 
 #include "app_in_window.h"
 #include "color_picker_controller.h"
+#include "home_scene_controller.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -79,6 +82,35 @@ TEST_F(PickerScenesTest, KeepsWhatTheWheelShowsAndThenUpdatesIt) {
   ASSERT_TRUE(isToastSoon("Scene saved: Dusk"));
   EXPECT_EQ(scenes().scenes().size(), 2);
   EXPECT_EQ(picker->editedSceneName(), "Dusk");
+}
+
+TEST_F(PickerScenesTest, ANewSceneIsOnAllLightsAndInSightAtHome) {
+  const auto other = BleDevice::create(1, "mock-lamp-2", "Other", app.context.lightServices);
+  app.context.devices.addDevice(other);
+  const SceneColorPoint red = app.context.colors.mapper.colorToColorPoint(Qt::red).point;
+  for (int i = 1; i <= 12; ++i) {
+    scenes().createCustomScene({.name = QString("Scene %1").arg(i), .colors = {red}, .speed = 9});
+  }
+  openPicker();
+  saveAs("Dusk");
+  ASSERT_TRUE(isToastSoon("Scene saved: Dusk"));
+  app.clock().advance(300ms);
+  for (const auto& shining : {light, other}) {
+    ASSERT_TRUE(shining->currentScene()) << qPrintable(shining->name());
+    EXPECT_EQ(shining->currentScene()->scene().name, "Dusk");
+  }
+
+  app.context.navigator.pop();
+  QQuickItem* const card = app.find("scene.item." + QString::number(scenes().scenes().last().id));
+  ASSERT_TRUE(card);
+  EXPECT_TRUE(QTest::qWaitFor(
+      [&] {
+        const QRectF place = card->mapRectToScene(card->boundingRect());
+        return place.left() >= 0 && place.right() <= app.view.width();
+      },
+      10'000))
+      << "the list has scrolled to it";
+  EXPECT_EQ(app.context.container.find<HomeSceneController>()->currentRow(), 12);
 }
 
 // What is only tried out is no scene of the user's.

@@ -284,7 +284,7 @@ TEST_F(LightOperationsTest, TheLastValueOfASliderIsNeverLate) {
 }
 
 TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
-  SegmentWriter writer(clock);
+  SegmentWriter writer(clock, [](const auto& light) { return light->power(); });
   lamp().faults.writeTime = 60ms;
   for (auto played = 0ms; played < 10s; played += 33ms) {
     writer.schedule(device, {{uint8_t(played / 40ms), 96, whiteD65}});

@@ -43,7 +43,7 @@ class SceneLibraryView : public PageController {
  private:
   void showGroups();
   void flush();
-  void leave();
+  void leave(const QString& result);
   QCoro::Task<void> keep();
 
   const std::shared_ptr<ScenePodController> pod_;

@@ -128,7 +128,7 @@ TEST_F(SceneEditorTest, KeepsANewSceneAndShowsIt) {
   home_.device(1)->selectTemperatureMode(2700);
   home_.clock.advance(1s);
   SceneCreationController& editor = open(photo({QColor(255, 129, 66)}));
-  editor.toggleSelectAll();
+  for (const int light : {0, 1}) editor.toggleDeviceChecked(idOf(light), false);
   save(editor);
   EXPECT_THAT(toasts_, ElementsAre("Please keep at least one light turned on"))
       << "and nothing is stored";

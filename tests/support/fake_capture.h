@@ -37,9 +37,18 @@ class FakeCapture {
           {"hueVideoBytesPerRow", 4 * kWidth}});
   }
 
+  // A loud moment of music.
+  void play() {
+    send({{"isCapturing", true},
+          {"nativeDspValid", true},
+          {"nativeRhythmFrameSequence", ++frames},
+          {"seg1Brightness", 0.7 + 0.1 * double(frames % 3)}});
+  }
+
   QStringList methods;  // Called since the test last looked.
   channel::Value lastStart;
   bool refuses = false;
+  bool hasDisplay = true;
   std::function<void()> whileStarting = [] {};
   int64_t frames = 0;
 
@@ -49,9 +58,13 @@ class FakeCapture {
   channel::MethodReply answer(const channel::MethodCall& call) {
     methods << QString::fromStdString(call.method);
     if (call.method == "getAvailableSources") {
-      return channel::Value(channel::List{
-          channel::Map{{"id", int64_t(7)}, {"title", "Editor"}, {"targetType", 1}},
-          channel::Map{{"id", int64_t(5)}, {"title", "Primary Display"}, {"targetType", 0}}});
+      channel::List sources{
+          channel::Map{{"id", int64_t(7)}, {"title", "Editor"}, {"targetType", 1}}};
+      if (hasDisplay) {
+        sources.push_back(
+            channel::Map{{"id", int64_t(5)}, {"title", "Primary Display"}, {"targetType", 0}});
+      }
+      return channel::Value(sources);
     }
     if (call.method != "startCapture") return channel::Value();
     lastStart = call.arguments;
