@@ -20,7 +20,8 @@ Rectangle {
     readonly property int pixels: Math.ceil(picture.size * Screen.devicePixelRatio)
 
     source: picture.name ? Qt.resolvedUrl("../scene_ui/kit/images/effects/" + picture.name + ".svg") : ""
-    sourceSize: Qt.size(pixels, pixels)
+    sourceSize.height: pixels
+    sourceSize.width: pixels
     visible: false
   }
   RoundPicture {
