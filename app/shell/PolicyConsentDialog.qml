@@ -47,6 +47,7 @@ Item {
       T.CheckBox {
         id: agreement
         Accessible.name: label.Accessible.name
+        Keys.onReturnPressed: dialog.controller.toggleAgreed()
         Layout.fillWidth: true
         checked: dialog.controller.agreed
         implicitHeight: Math.max(28, label.implicitHeight)
