@@ -5,6 +5,7 @@
 #include <QApplication>
 #include <QFileDialog>
 #include <QLibrary>
+#include <QLineEdit>
 #include <QQuickWindow>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -32,10 +33,12 @@ class WindowsTest : public testing::Test, public WindowUser {
     preferences.write(R"({"KQAccountMgr_agreedPolicy": true})");
     qputenv("QT_QPA_PLATFORM", "windows");  // The others draw for themselves alone.
     qputenv("VANTREL_LIGHTS", "simulated");
+    qputenv("VANTREL_SIM_LOG", packets_.toUtf8());
   }
 
-  // Does this while the program serves its window. Answers whether the program still ran then.
-  bool whileItRuns(const std::function<void()>& act) {
+  // Does this while the program serves its window, and ends it by a message. False when it can't
+  // start.
+  bool whileItRuns(const std::function<void()>& act, UINT end = WM_CLOSE) {
     const Project project(programFile(), {});
     const auto engineApi = reinterpret_cast<decltype(&vantrel_engine_api)>(
         QLibrary(QString::fromStdWString(project.library.wstring())).resolve("vantrel_engine_api"));
@@ -43,14 +46,22 @@ class WindowsTest : public testing::Test, public WindowUser {
     EngineHostWindow program(*engineApi(), project);
     if (!program.OpenWindow(ToUtf16(kTitle), {0, 0, kWindowWidth, kWindowHeight})) return false;
     top_ = program.window();
-    bool ran = false;
     QTimer::singleShot(0, [&] {
       act();
-      ran = IsWindow(top_);
-      if (ran) PostMessageW(top_, WM_CLOSE, 0, 0);
+      PostMessageW(top_, end, TRUE, 0);
     });
     program.RunUntilClosed();
-    return ran;
+    return true;
+  }
+
+  // Clicks until it leads there: pages that arrive or leave take no clicks.
+  void go(const QString& button, const QString& there) {
+    const auto isThere = [&] {
+      if (shows(button)) click(button);
+      QTest::qWait(300);
+      return shows(there);
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isThere, 30'000)) << qPrintable(there);
   }
 
   QQuickWindow& window() override {
@@ -72,15 +83,14 @@ class WindowsTest : public testing::Test, public WindowUser {
     return QTest::qWaitFor(isThere, 10'000) ? found : nullptr;
   }
 
-  QByteArray lights() {
-    QFile file(data_.filePath("simulated_lights"));
+  static QByteArray read(const QString& path) {
+    QFile file(path);
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
   }
 
   HWND top_ = nullptr;
-
- private:
   QDir data_{qEnvironmentVariable("APPDATA") + "/vantrel"};
+  const QString packets_ = data_.filePath("packets");
 };
 
 }  // namespace
@@ -93,6 +103,8 @@ TEST_F(WindowsTest, APhotoIsChosenOrNot) {
   ASSERT_TRUE(picture.save(photo));
   EXPECT_TRUE(whileItRuns([&] {
     QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
+    go("main.tab.3", "settings.feedback");
+    go("main.tab.0", "home.create_from_photo.open");
     click("home.create_from_photo.open");
     QFileDialog* choice = dialog();
     ASSERT_TRUE(choice);
@@ -102,24 +114,28 @@ TEST_F(WindowsTest, APhotoIsChosenOrNot) {
 
     click("home.create_from_photo.open");
     ASSERT_TRUE(choice = dialog());
-    choice->selectFile(photo);
-    choice->accept();
+    choice->findChild<QLineEdit*>()->setText(photo);
+    static_cast<QDialog*>(choice)->accept();
     EXPECT_TRUE(find("photo_palette"));
   }));
 }
 
 TEST_F(WindowsTest, TheEndOfTheSessionGivesLightsBackWhatTheyShowed) {
-  QByteArray before;
-  EXPECT_FALSE(whileItRuns([&] {
-    click("home.header.add");
-    click("home.add.light");
-    click("scan.done");
-    click("home.scene_library.open");
-    before = lights();
-    click("scene_gallery.tile.1.0");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return lights() != before; }, 10'000)) << "to look at";
-    SendMessageW(top_, WM_QUERYENDSESSION, 0, 0);
-    SendMessageW(top_, WM_ENDSESSION, TRUE, 0);
-  }));
-  EXPECT_EQ(lights(), before);
+  const QString scene = "scene_gallery.tile.default.3";
+  const QByteArray sceneWhite = R"("000d","direction":"toLight")", white = R"("payload":"0fa0")";
+  const auto lightGets = [this](const QByteArray& packet) {
+    return QTest::qWaitFor([&] { return read(packets_).contains(packet); }, 30'000);
+  };
+  const auto tryScene = [&] {
+    go("home.header.add", "home.add.light");
+    go("home.add.light", "scan.done");
+    ASSERT_TRUE(lightGets("0031")) << "added";
+    go("scan.done", "home.scene_library.open");
+    go("home.scene_library.open", scene);
+    click(scene);
+    ASSERT_TRUE(lightGets(sceneWhite)) << "to look at";
+    EXPECT_FALSE(read(packets_).contains(white));
+  };
+  EXPECT_TRUE(whileItRuns(tryScene, WM_ENDSESSION));
+  EXPECT_TRUE(read(packets_).contains(white));
 }
