@@ -2,10 +2,8 @@
 #include <gtest/gtest.h>
 #include <qt_windows.h>
 
-#include <QApplication>
-#include <QFileDialog>
+#include <QGuiApplication>
 #include <QLibrary>
-#include <QLineEdit>
 #include <QQuickWindow>
 #include <QTemporaryDir>
 #include <QTimer>
@@ -36,9 +34,9 @@ class WindowsTest : public testing::Test, public WindowUser {
     qputenv("VANTREL_SIM_LOG", packets_.toUtf8());
   }
 
-  // Does this while the program serves its window, and ends it by a message. False when it can't
-  // start.
-  bool whileItRuns(const std::function<void()>& act, UINT end = WM_CLOSE) {
+  // Takes these steps while the program serves its window, and then ends it by a message. Answers
+  // whether it came so far.
+  bool whileItRuns(const std::vector<std::function<void()>>& steps, UINT end = WM_CLOSE) {
     const Project project(programFile(), {});
     const auto engineApi = reinterpret_cast<decltype(&vantrel_engine_api)>(
         QLibrary(QString::fromStdWString(project.library.wstring())).resolve("vantrel_engine_api"));
@@ -46,12 +44,15 @@ class WindowsTest : public testing::Test, public WindowUser {
     EngineHostWindow program(*engineApi(), project);
     if (!program.OpenWindow(ToUtf16(kTitle), {0, 0, kWindowWidth, kWindowHeight})) return false;
     top_ = program.window();
-    QTimer::singleShot(0, [&] {
-      act();
+    size_t done = 0;
+    const std::function<void()> next = [&] {
+      steps[done]();
+      if (++done < steps.size()) return QTimer::singleShot(300, next);
       PostMessageW(top_, end, TRUE, 0);
-    });
+    };
+    QTimer::singleShot(0, next);
     program.RunUntilClosed();
-    return true;
+    return done == steps.size();
   }
 
   // Clicks until it leads there: pages that arrive or leave take no clicks.
@@ -71,16 +72,32 @@ class WindowsTest : public testing::Test, public WindowUser {
     throw std::runtime_error("The program has no window");
   }
 
-  // The system's window for choosing files, or Qt's in its place.
-  QFileDialog* dialog() {
-    QFileDialog* found = nullptr;
+  // Opens the system's window for choosing files, which stands above the program's.
+  HWND askForPhoto() {
+    HWND found = nullptr;
     const auto isThere = [&] {
-      for (QWidget* const each : QApplication::topLevelWidgets()) {
-        if (each->isVisible() && (found = qobject_cast<QFileDialog*>(each))) return true;
-      }
-      return false;
+      click("home.create_from_photo.open");  // In vain while the one before still closes.
+      QTest::qWait(1000);
+      do {
+        found = FindWindowExW(nullptr, found, L"#32770", nullptr);
+      } while (found && !(GetWindow(found, GW_OWNER) == top_ && IsWindowVisible(found)));
+      return found != nullptr;
     };
-    return QTest::qWaitFor(isThere, 10'000) ? found : nullptr;
+    return QTest::qWaitFor(isThere, 30'000) ? found : nullptr;
+  }
+  static void press(HWND dialog, int button) {
+    PostMessageW(GetDlgItem(dialog, button), BM_CLICK, 0, 0);
+  }
+  static void enter(HWND dialog, const QString& text) {
+    const std::wstring wanted = text.toStdWString();
+    const auto enterHere = [](HWND each, LPARAM wanted) -> BOOL {
+      wchar_t kind[10] = {};
+      GetClassNameW(each, kind, 10);
+      if (kind != std::wstring(L"Edit")) return TRUE;
+      SendMessageW(each, WM_SETTEXT, 0, wanted);
+      return FALSE;
+    };
+    EnumChildWindows(dialog, enterHere, LPARAM(wanted.c_str()));
   }
 
   static QByteArray read(const QString& path) {
@@ -101,23 +118,18 @@ TEST_F(WindowsTest, APhotoIsChosenOrNot) {
   QImage picture(40, 40, QImage::Format_RGB32);
   picture.fill(Qt::red);
   ASSERT_TRUE(picture.save(photo));
-  EXPECT_TRUE(whileItRuns([&] {
-    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
+  const auto cancel = [&] {
     go("main.tab.3", "settings.feedback");
     go("main.tab.0", "home.create_from_photo.open");
-    click("home.create_from_photo.open");
-    QFileDialog* choice = dialog();
-    ASSERT_TRUE(choice);
-    choice->reject();
-    QTest::qWait(500);
-    ASSERT_TRUE(shows("home.create_from_photo.open")) << "the program lives";
-
-    click("home.create_from_photo.open");
-    ASSERT_TRUE(choice = dialog());
-    choice->findChild<QLineEdit*>()->setText(photo);
-    static_cast<QDialog*>(choice)->accept();
-    EXPECT_TRUE(find("photo_palette"));
-  }));
+    press(askForPhoto(), IDCANCEL);
+  };
+  const auto choose = [&] {
+    const HWND choice = askForPhoto();
+    enter(choice, QDir::toNativeSeparators(photo));
+    press(choice, IDOK);
+  };
+  const auto look = [&] { EXPECT_TRUE(find("photo_palette")); };
+  EXPECT_TRUE(whileItRuns({cancel, choose, look})) << "the program lives";
 }
 
 TEST_F(WindowsTest, TheEndOfTheSessionGivesLightsBackWhatTheyShowed) {
@@ -136,6 +148,6 @@ TEST_F(WindowsTest, TheEndOfTheSessionGivesLightsBackWhatTheyShowed) {
     ASSERT_TRUE(lightGets(sceneWhite)) << "to look at";
     EXPECT_FALSE(read(packets_).contains(white));
   };
-  EXPECT_TRUE(whileItRuns(tryScene, WM_ENDSESSION));
+  EXPECT_TRUE(whileItRuns({tryScene}, WM_ENDSESSION));
   EXPECT_TRUE(read(packets_).contains(white));
 }
