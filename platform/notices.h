@@ -16,10 +16,12 @@ class Notices : public QObject {
   // A title and a sentence, for three seconds unless they take longer to read.
   Q_INVOKABLE void notify(const QString& title, const QString& message, bool atBottom = false,
                           int milliseconds = 3000);
+  // The same in red, for what the person came for and can't have.
+  void warn(const QString& title, const QString& message);
 
  signals:
   void toastRequested(const QString& message, bool isPale);
   void hideRequested();
   void noticeRequested(const QString& title, const QString& message, bool atBottom,
-                       int milliseconds);
+                       int milliseconds, bool isWarning = false);
 };

@@ -7,17 +7,30 @@
 #include "log.h"
 #include "whole_file.h"
 
-QJsonObject& Preferences::values() const {
-  if (!values_) values_ = read();
-  return *values_;
+const QJsonObject& Preferences::values() const {
+  if (isRead_) return values_;
+  const std::optional<QJsonObject> found = read();
+  isRead_ = found.has_value();
+  values_ = found.value_or(QJsonObject());
+  for (auto change = early_.cbegin(); change != early_.cend(); ++change) {
+    values_.insert(change.key(), change.value());
+  }
+  if (isRead_ && !early_.isEmpty()) {
+    early_.clear();
+    isSaved_ = writeWholeFile(path_, QJsonDocument(values_).toJson());
+  }
+  return values_;
 }
 
-QJsonObject Preferences::read() const {
+// None while another program holds the file.
+std::optional<QJsonObject> Preferences::read() const {
   QFile file(path_);
-  isLocked_ = file.exists() && !file.open(QIODevice::ReadOnly);
-  if (!file.isOpen()) return {};
+  if (!file.exists()) return QJsonObject();
+  if (!file.open(QIODevice::ReadOnly)) return std::nullopt;
+  const QByteArray text = file.readAll();
+  if (file.error() != QFileDevice::NoError) return std::nullopt;
   QJsonParseError error;
-  const QJsonDocument document = QJsonDocument::fromJson(file.readAll(), &error);
+  const QJsonDocument document = QJsonDocument::fromJson(text, &error);
   if (document.isObject()) return document.object();
   file.close();
   const QString aside = path_ + QStringLiteral(".broken");
@@ -26,7 +39,7 @@ QJsonObject Preferences::read() const {
   appLog(QStringLiteral("[Preferences] %1 is unreadable (%2)%3")
              .arg(path_, error.errorString(),
                   kept ? QStringLiteral(", kept as ") + aside : QString()));
-  return {};
+  return QJsonObject();
 }
 
 bool Preferences::boolean(const QString& key, bool absent) const {
@@ -47,28 +60,17 @@ QStringList Preferences::texts(const QString& key) const {
   return texts;
 }
 
-bool Preferences::set(const QString& key, const QJsonValue& value) {
-  if (isSaved_ && values().value(key) == value) return true;
-  values()[key] = value;
-  return save();
-}
+bool Preferences::set(const QString& key, const QJsonValue& value) { return change(key, value); }
 bool Preferences::set(const QString& key, const QStringList& values) {
   return set(key, QJsonArray::fromStringList(values));
 }
-bool Preferences::remove(const QString& key) {
-  if (isSaved_ && !values().contains(key)) return true;
-  values().remove(key);
-  return save();
-}
+bool Preferences::remove(const QString& key) { return change(key, QJsonValue::Undefined); }
 
-bool Preferences::save() {
-  if (isLocked_) {  // Another program held it at the first question.
-    const QJsonObject changes = *std::exchange(values_, std::nullopt);
-    for (auto change = changes.begin(); change != changes.end(); ++change) {
-      values()[change.key()] = change.value();
-    }
-    if (isLocked_) return isSaved_ = false;
-  }
-  isSaved_ = writeWholeFile(path_, QJsonDocument(values()).toJson());
+bool Preferences::change(const QString& key, const QJsonValue& value) {
+  values();
+  if (isRead_ && isSaved_ && values_.value(key) == value) return true;
+  values_.insert(key, value);  // Undefined removes it.
+  if (!isRead_) early_[key] = value;
+  isSaved_ = isRead_ && writeWholeFile(path_, QJsonDocument(values_).toJson());
   return isSaved_;
 }

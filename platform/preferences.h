@@ -1,12 +1,14 @@
 #pragma once
 
+#include <QHash>
 #include <QJsonObject>
 #include <QString>
 #include <QStringList>
 #include <optional>
 
 // Small things that are remembered by key, in one JSON file. It is read by the first question. One
-// that can't be read is kept aside, and everything starts from its default.
+// that makes no sense is kept aside, and everything starts from its default. One that another
+// program holds, as virus scanners do, is asked for until it can be read, and left alone before.
 class Preferences {
  public:
   explicit Preferences(QString path) : path_(std::move(path)) {}
@@ -26,12 +28,14 @@ class Preferences {
   bool remove(const QString& key);
 
  private:
-  QJsonObject& values() const;
-  QJsonObject read() const;
-  bool save();
+  const QJsonObject& values() const;
+  std::optional<QJsonObject> read() const;
+  bool change(const QString& key, const QJsonValue& value);
 
   QString path_;
-  mutable std::optional<QJsonObject> values_;
-  mutable bool isLocked_ = false;
-  bool isSaved_ = true;
+  mutable bool isRead_ = false;
+  mutable QJsonObject values_;
+  // What was set before the file could be read, and as undefined what was removed.
+  mutable QHash<QString, QJsonValue> early_;
+  mutable bool isSaved_ = true;
 };

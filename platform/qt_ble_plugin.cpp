@@ -102,7 +102,6 @@ QFuture<void> QtBlePlugin::startScan() {
   using Agent = QBluetoothDeviceDiscoveryAgent;
   const auto scan = scan_ = std::make_shared<Agent>();
   isScanWanted_ = true;
-  heard_.clear();
   connect(scan.get(), &Agent::deviceDiscovered, this, &QtBlePlugin::onDeviceHeard);
   connect(scan.get(), &Agent::deviceUpdated, this, &QtBlePlugin::onDeviceHeard);
   scan->setLowEnergyDiscoveryTimeout(0);  // Without end.
@@ -129,7 +128,6 @@ QFuture<void> QtBlePlugin::stopScan() {
 }
 
 void QtBlePlugin::onDeviceHeard(const QBluetoothDeviceInfo& device) {
-  heard_[device.address()] = device;
   if (device.rssi() == 0) return;  // The system knows it from before, but does not hear it now.
   BleAdvertisement advertisement;
   advertisement.deviceId = device.address().toString();
@@ -150,9 +148,7 @@ void QtBlePlugin::onDeviceHeard(const QBluetoothDeviceInfo& device) {
 QFuture<void> QtBlePlugin::connectDevice(const QString& deviceId, Milliseconds limit) {
   followService();
   const QBluetoothAddress address = addressOf(deviceId);
-  const auto known = heard_.find(address);
-  const auto link = std::make_shared<QtBleLink>(
-      known == heard_.end() ? QBluetoothDeviceInfo(address, {}, 0) : known->second, clock_);
+  const auto link = std::make_shared<QtBleLink>(QBluetoothDeviceInfo(address, {}, 0), clock_);
   connect(link.get(), &QtBleLink::opened, this,
           [this, deviceId] { emit connectionChanged(deviceId, true, {}); });
   connect(link.get(), &QtBleLink::closed, this, [this, deviceId](const QString& error) {

@@ -47,7 +47,6 @@ class QtBlePlugin final : public BlePlugin {
   std::shared_ptr<QBluetoothLocalDevice> radio_;
   std::shared_ptr<QBluetoothDeviceDiscoveryAgent> scan_;
   bool isScanWanted_ = false;
-  std::map<QBluetoothAddress, QBluetoothDeviceInfo> heard_;
   std::map<QBluetoothAddress, std::shared_ptr<QtBleLink>> links_;
   std::unique_ptr<BluetoothService> service_;
   Timer news_;

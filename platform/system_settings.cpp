@@ -9,13 +9,13 @@
 
 bool openSystemSettings(SystemSettingsPage page) {
 #ifdef Q_OS_WIN
+  const QString names[] = {QStringLiteral("bluetooth"), QStringLiteral("privacy-bluetooth"),
+                           QStringLiteral("privacy-location")};
   // Its bare name could be that of a file in the folder that this program was started in.
   wchar_t system[MAX_PATH] = {};
   GetSystemWindowsDirectoryW(system, MAX_PATH);
-  return QProcess::startDetached(
-      QString::fromWCharArray(system) + QStringLiteral("\\explorer.exe"),
-      {page == SystemSettingsPage::Bluetooth ? QStringLiteral("ms-settings:bluetooth")
-                                             : QStringLiteral("ms-settings:privacy-bluetooth")});
+  return QProcess::startDetached(QString::fromWCharArray(system) + QStringLiteral("\\explorer.exe"),
+                                 {QStringLiteral("ms-settings:") + names[int(page)]});
 #else
   // Each desktop has its own, and none asks programs before they use Bluetooth.
   Q_UNUSED(page)

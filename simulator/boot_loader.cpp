@@ -107,6 +107,8 @@ uint8_t BootLoader::execute() {
 
 uint8_t BootLoader::executeImage() {
   if (uint32_t(image_.executed.size()) < wantedSize()) return Success;
+  const auto image = FirmwareImage::read(image_.executed);
+  if (image && faults.refusesVersion && image->version == faults.refusesVersion) return Failed;
   isComplete_ = initPacketOf(image_.executed) == command_.executed;
   if (isComplete_) return Success;
   command_ = {};

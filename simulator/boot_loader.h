@@ -17,6 +17,7 @@ struct FirmwareFaults {
   uint8_t silentOn = 0;                // The same.
   bool restartsWithoutAnswer = false;  // To the request that completes the image.
   bool keepsOldVersion = false;
+  int refusesVersion = 0;  // Once it has all of it. It goes on waiting for another.
 };
 
 // The part of a light that takes new firmware, object by object. Only what has been executed is

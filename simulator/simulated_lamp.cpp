@@ -244,6 +244,7 @@ void SimulatedLamp::obey(const LightFrame& frame) {
       break;
     case command::MusicFrame:
       glow_.music = payload.chopped(1);
+      glow_.on = true;
       break;
     case command::Microphone:
       microphone_ = payload;

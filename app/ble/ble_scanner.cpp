@@ -8,6 +8,7 @@ namespace {
 
 constexpr auto kFreshness = 3s;
 constexpr auto kLongestWait = 5s;
+constexpr auto kMemory = 1min;
 
 void log(const QString& text) { appLog(QStringLiteral("[WindowsBleAdapter]") + text); }
 
@@ -109,9 +110,22 @@ void BleScanner::stopWaitingFor(const QString& key) {
   if (auto wait = waits_.extract(key)) wait.mapped().complete();
 }
 
+// While a known light is away, we may listen for weeks, and phones have a new address every hour.
+void BleScanner::forgetPassersBy() {
+  std::erase_if(lastSeen_, [this](const auto& seen) {
+    const bool isGone = elapsedSince(seen.second) > kMemory;
+    if (isGone) {
+      rssi_.remove(seen.first);
+      heard_.remove(seen.first);
+    }
+    return isGone;
+  });
+}
+
 QCoro::Task<void> BleScanner::startForConnections() {
   co_await native_.run<void>([this]() -> QCoro::Task<void> {
     if (scanning_ || scansForConnections_) co_return;
+    forgetPassersBy();
     co_await plugin_->startScan();
     scansForConnections_ = true;
   });

@@ -46,6 +46,7 @@ class BleScanner : public std::enable_shared_from_this<BleScanner> {
   AdapterScanResult resultOf(const QString& key, const BleAdvertisement& advertisement) const;
   void endScan(const char* reason);
   QCoro::Task<void> startNatively(int id);
+  void forgetPassersBy();
   QCoro::Task<void> startForConnections();
   QCoro::Task<void> stopForConnections();
   Milliseconds elapsedSince(Milliseconds start) const;

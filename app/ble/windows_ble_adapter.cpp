@@ -9,6 +9,7 @@ namespace {
 
 constexpr int kWantedMtu = 512;
 constexpr int kSmallestMtu = 23;
+const QString kInputService = QStringLiteral("00001812-0000-1000-8000-00805F9B34FB");
 
 void log(const QString& text) { appLog(QStringLiteral("[WindowsBleAdapter]") + text); }
 
@@ -115,6 +116,7 @@ void WindowsBleAdapter::forgetLink(const QString& key) {
 
 Stream<AdapterConnectionStateUpdate> WindowsBleAdapter::connectToDevice(const QString& deviceId,
                                                                         Milliseconds limit) {
+  if (!isConnected(deviceId)) deviceOf(deviceId).isPairedByLink = false;
   return connector_->connect(deviceId, limit);
 }
 
@@ -138,17 +140,17 @@ QCoro::Task<QList<AdapterService>> WindowsBleAdapter::discover(QString deviceId)
   log(QStringLiteral(" Discovering services for: ") + id);
   try {
     const QList<BleService> found = co_await plugin_->discoverServices(id);
-    QSet<QString>& indicating = deviceOf(id).indicating;
-    indicating.clear();
+    Device& device = deviceOf(id);
+    device.indicating.clear();
+    device.offersInput = false;
     QList<AdapterService> services;
-    deviceOf(id).offersInput = false;
     for (const BleService& service : found) {
-      deviceOf(id).offersInput |= service.uuid.startsWith(QStringLiteral("00001812"));
+      device.offersInput |= service.uuid.compare(kInputService, Qt::CaseInsensitive) == 0;
       services.append({service.uuid, {}});
       for (const BleCharacteristic& characteristic : service.characteristics) {
         services.last().characteristics.append(characteristicOf(characteristic));
         if (characteristic.indicate && !characteristic.notify) {
-          indicating.insert(characteristic.uuid.toLower());
+          device.indicating.insert(characteristic.uuid.toLower());
         }
       }
     }
@@ -253,8 +255,9 @@ QFuture<void> WindowsBleAdapter::writeNatively(const AdapterQualifiedCharacteris
 
 QCoro::Task<Failure> WindowsBleAdapter::pairAndWrite(AdapterQualifiedCharacteristic target,
                                                      QByteArray bytes) {
-  // Once paired, a keyboard types. Whoever is nearby could claim to be a light.
-  if (deviceOf(target.deviceId).offersInput) {
+  // Anything nearby can claim to be a light, and a keyboard types once it is paired.
+  Device& device = deviceOf(target.deviceId);
+  if (device.offersInput) {
     co_return Failure{std::make_exception_ptr(
         BlePluginError({}, QStringLiteral("It is a keyboard or a mouse as well")))};
   }
@@ -262,11 +265,24 @@ QCoro::Task<Failure> WindowsBleAdapter::pairAndWrite(AdapterQualifiedCharacteris
   const auto link = connector_->linkOf(target.deviceId);
   const auto failure = co_await failureOf(plugin_->pair(normalizeBleDeviceId(target.deviceId)));
   if (failure) co_return failure;
+  device.isPairedByLink = true;
   if (connector_->linkOf(target.deviceId) != link) {
     co_return Failure{std::make_exception_ptr(
         BlePluginError({}, QStringLiteral("The device disconnected while it was paired")))};
   }
   co_return co_await failureOf(writeNatively(target, bytes, BleWriteMode::WithResponse));
+}
+
+QFuture<void> WindowsBleAdapter::takeBackPairing(const QString& deviceId) {
+  return toFuture(unpairStranger(deviceId));
+}
+
+QCoro::Task<void> WindowsBleAdapter::unpairStranger(QString deviceId) {
+  const auto self = shared_from_this();
+  if (!std::exchange(deviceOf(deviceId).isPairedByLink, false)) co_return;
+  log(QStringLiteral(" Taking back the pairing with ") + bleDeviceKey(deviceId));
+  const auto failure = co_await failureOf(plugin_->unpair(normalizeBleDeviceId(deviceId)));
+  if (failure) log(QStringLiteral(" Unpair error: ") + failure.text());
 }
 
 QFuture<int> WindowsBleAdapter::getMtu(const QString& deviceId) {

@@ -10,15 +10,6 @@
 
 namespace {
 
-// Whoever reads the error can find the file.
-void naming(const QString& file, const std::function<void()>& step) {
-  try {
-    step();
-  } catch (const SqliteError& error) {
-    throw SqliteError(error.code(), file.toStdString() + ": " + error.what());
-  }
-}
-
 // What both know stays as it is here.
 void takeOverOlderFile(const QString& older, Sqlite& sqlite) {
   if (!QFile::exists(older)) return;
@@ -42,9 +33,20 @@ void takeOverOlderFile(const QString& older, Sqlite& sqlite) {
     transaction.commit();
   } catch (const SqliteError& error) {
     // The next start tries again.
-    return appLog(QStringLiteral("[Database] %1: %2").arg(older, error.what()));
+    return appLog(QStringLiteral("[Database] ") + error.what());
   }
   QFile::remove(older);
+}
+
+void verify(const TableDefinition& table, const std::map<int, QVariant>& values, bool forInsert) {
+  const QStringList failures = verifyRowValues(table, values, forInsert);
+  if (failures.isEmpty()) return;
+  QStringList given;
+  for (const auto& [column, value] : values) {
+    given << table.columns[column].jsonKey() + QLatin1String(": ") + textOf(value);
+  }
+  throw InvalidRowDataError(
+      QStringLiteral("%1(%2)").arg(table.name, given.join(QLatin1String(", "))), failures);
 }
 
 }  // namespace
@@ -62,9 +64,8 @@ void AppDatabase::open() {
   if (file_.isEmpty()) once([this] { file_ = fileLocation_(); });
   QDir().mkpath(QFileInfo(file_).path());
   // What keeps a file from opening may be over soon, so the next statement tries again.
-  std::unique_ptr<Sqlite> sqlite;
-  naming(file_, [&] { sqlite = std::make_unique<Sqlite>(file_); });
-  once([&] { naming(file_, [&] { AppDatabaseBootstrap(*sqlite).run(); }); });
+  auto sqlite = std::make_unique<Sqlite>(file_);
+  once([&] { AppDatabaseBootstrap(*sqlite).run(); });
   takeOverOlderFile(file_ + AppDatabaseBootstrap::olderFileEnding, *sqlite);
   sqlite_ = std::move(sqlite);
 }
@@ -84,19 +85,36 @@ QString AppDatabase::selectSql(const TableDefinition& table) {
   return QStringLiteral("SELECT %1 FROM %2 ").arg(quoted(names), quoted(table.name));
 }
 
-QString AppDatabase::insertSql(const TableDefinition& table) {
-  QStringList names;
-  for (const ColumnDefinition& column : table.columns) names << column.name;
+void AppDatabase::insertValues(const TableDefinition& table, const Values& values, bool replaces) {
+  verify(table, values, true);
+  QStringList names, changes;
+  QVariantList given;
+  for (const auto& [column, value] : values) {
+    names << table.columns[column].name;
+    changes << QStringLiteral("%1 = excluded.%1").arg(quoted(names.last()));
+    given << value;
+  }
   const QStringList marks(names.size(), QStringLiteral("?"));
-  return QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
-      .arg(quoted(table.name), quoted(names), marks.join(QLatin1String(", ")));
+  QString sql = QStringLiteral("INSERT INTO %1 (%2) VALUES (%3)")
+                    .arg(quoted(table.name), quoted(names), marks.join(QLatin1String(", ")));
+  if (replaces) {
+    sql += QStringLiteral(" ON CONFLICT (%1) DO UPDATE SET %2")
+               .arg(quoted(table.primaryKey), changes.join(QLatin1String(", ")));
+  }
+  sqlite().execute(sql, given);
 }
 
-QString AppDatabase::onConflictSql(const TableDefinition& table) {
+int AppDatabase::updateValues(const TableDefinition& table, const Values& values,
+                              const QString& rest, const QVariantList& restValues) {
+  if (values.empty()) return 0;
+  verify(table, values, false);
   QStringList changes;
-  for (const ColumnDefinition& column : table.columns) {
-    changes << QStringLiteral("%1 = excluded.%1").arg(quoted(column.name));
+  QVariantList given;
+  for (const auto& [column, value] : values) {
+    changes << quoted(table.columns[column].name) + QStringLiteral(" = ?");
+    given << value;
   }
-  return QStringLiteral(" ON CONFLICT (%1) DO UPDATE SET %2")
-      .arg(quoted(table.primaryKey), changes.join(QLatin1String(", ")));
+  return sqlite().execute(QStringLiteral("UPDATE %1 SET %2 %3")
+                              .arg(quoted(table.name), changes.join(QLatin1String(", ")), rest),
+                          given + restValues);
 }

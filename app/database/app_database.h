@@ -4,7 +4,7 @@
 #include <functional>
 #include <memory>
 
-#include "rows.h"
+#include "companion.h"
 #include "sqlite.h"
 
 // The file that holds everything the application remembers. It is found, opened and brought up to
@@ -28,23 +28,34 @@ class AppDatabase {
     return rows;
   }
 
+  // These throw InvalidRowDataError when a column is missing that has no default.
+  template <typename Row>
+  void insert(const Companion<Row>& row) {
+    insertValues(db::tableOf<Row>(), row.values(), false);
+  }
   template <typename Row>
   void insert(const Row& row) {
-    const Table<Row>& table = db::tableOf<Row>();
-    sqlite().execute(insertSql(table), table.toValues(row));
+    insert(Companion<Row>(row));
   }
 
   // Inserts the row, or gives its values to the one that has its key already.
   template <typename Row>
   void upsert(const Row& row) {
-    const Table<Row>& table = db::tableOf<Row>();
-    sqlite().execute(insertSql(table) + onConflictSql(table), table.toValues(row));
+    insertValues(db::tableOf<Row>(), Companion<Row>(row).values(), true);
+  }
+
+  // Returns the number of changed rows. `rest` says which: "WHERE id = ?".
+  template <typename Row>
+  int update(const Companion<Row>& changes, const QString& rest, const QVariantList& values) {
+    return updateValues(db::tableOf<Row>(), changes.values(), rest, values);
   }
 
  private:
   static QString selectSql(const TableDefinition& table);
-  static QString insertSql(const TableDefinition& table);
-  static QString onConflictSql(const TableDefinition& table);
+  using Values = std::map<int, QVariant>;
+  void insertValues(const TableDefinition& table, const Values& values, bool replaces);
+  int updateValues(const TableDefinition& table, const Values& values, const QString& rest,
+                   const QVariantList& restValues);
   void open();
   // Keeps a failure: nobody repairs the file while the program runs.
   void once(const std::function<void()>& step);

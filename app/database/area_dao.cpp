@@ -15,11 +15,10 @@ void AreaDao::assignDevicesToArea(const std::optional<QString>& areaId,
                                   const QStringList& deviceIds) {
   const qint64 now = clock_.now().toMSecsSinceEpoch();
   Transaction transaction(database_.sqlite());
+  const auto changes =
+      DevicesCompanion().with(&db::Device::areaId, areaId).with(&db::Device::updatedAt, now);
   for (const QString& id : deviceIds) {
-    database_.sqlite().execute(
-        QStringLiteral(
-            "UPDATE devices SET area_id = ?, updated_at = ? WHERE id = ? COLLATE NOCASE"),
-        {toSql(areaId), now, id});
+    database_.update(changes, QStringLiteral("WHERE id = ? COLLATE NOCASE"), {id});
   }
   transaction.commit();
 }

@@ -1,41 +1,48 @@
 #include "devices_dao.h"
 
+using db::Device;
+
+namespace {
+const QString sameId = QStringLiteral("WHERE id = ? COLLATE NOCASE");
+}
+
 QList<db::Device> DevicesDao::selectAllOrdered() const {
   return database_.select<db::Device>(QStringLiteral("ORDER BY sort_order, id"));
 }
 
 void DevicesDao::upsertRecord(const db::Device& device) {
-  const int known = database_.sqlite().execute(
-      QStringLiteral("UPDATE devices SET name = ?, device_icon = ?, sort_order = ?, "
-                     "protocol_version = ?, updated_at = ? WHERE id = ? COLLATE NOCASE"),
-      {device.name, device.deviceIcon, device.sortOrder, toSql(device.protocolVersion),
-       device.updatedAt, device.id});
+  const auto changes = DevicesCompanion()
+                           .with(&Device::name, device.name)
+                           .with(&Device::deviceIcon, device.deviceIcon)
+                           .with(&Device::sortOrder, device.sortOrder)
+                           .with(&Device::protocolVersion, device.protocolVersion)
+                           .with(&Device::updatedAt, device.updatedAt);
+  const int known = database_.update(changes, sameId, {device.id});
   if (known == 0) database_.insert(device);
 }
 
 int DevicesDao::updateCapabilities(const db::Device& device) {
-  return database_.sqlite().execute(
-      QStringLiteral(
-          "UPDATE devices SET protocol_version = ?, device_microphone_availability = ?, "
-          "phone_microphone_rhythm_availability = ?, color_point_count = ?, "
-          "device_type = ?, supports2_byte_brightness = ?, power_stats_availability = ?, "
-          "light_strip_length_availability = ?, rhythm_segment_count = ?, "
-          "updated_at = ? WHERE id = ? COLLATE NOCASE"),
-      {toSql(device.protocolVersion), device.deviceMicrophoneAvailability,
-       device.phoneMicrophoneRhythmAvailability, device.colorPointCount, toSql(device.deviceType),
-       device.supports2ByteBrightness, device.powerStatsAvailability,
-       device.lightStripLengthAvailability, device.rhythmSegmentCount, device.updatedAt,
-       device.id});
+  DevicesCompanion changes;
+  changes.with(&Device::protocolVersion, device.protocolVersion)
+      .with(&Device::deviceMicrophoneAvailability, device.deviceMicrophoneAvailability)
+      .with(&Device::phoneMicrophoneRhythmAvailability, device.phoneMicrophoneRhythmAvailability)
+      .with(&Device::colorPointCount, device.colorPointCount)
+      .with(&Device::deviceType, device.deviceType)
+      .with(&Device::supports2ByteBrightness, device.supports2ByteBrightness)
+      .with(&Device::powerStatsAvailability, device.powerStatsAvailability)
+      .with(&Device::lightStripLengthAvailability, device.lightStripLengthAvailability)
+      .with(&Device::rhythmSegmentCount, device.rhythmSegmentCount)
+      .with(&Device::updatedAt, device.updatedAt);
+  return database_.update(changes, sameId, {device.id});
 }
 
 void DevicesDao::writeSortOrders(const QList<std::pair<QString, int>>& positions) {
   const qint64 now = clock_.now().toMSecsSinceEpoch();
   Transaction transaction(database_.sqlite());
   for (const auto& [id, position] : positions) {
-    database_.sqlite().execute(
-        QStringLiteral(
-            "UPDATE devices SET sort_order = ?, updated_at = ? WHERE id = ? COLLATE NOCASE"),
-        {position, now, id});
+    const auto changes =
+        DevicesCompanion().with(&Device::sortOrder, position).with(&Device::updatedAt, now);
+    database_.update(changes, sameId, {id});
   }
   transaction.commit();
 }

@@ -2,6 +2,7 @@ list(APPEND APP_CPP
   database/app_database.cpp database/app_database.h
   database/app_database_bootstrap.cpp database/app_database_bootstrap.h
   database/area_dao.cpp database/area_dao.h
+  database/companion.cpp database/companion.h
   database/desktop_rhythm_layout_placements_dao.cpp database/desktop_rhythm_layout_placements_dao.h
   database/devices_dao.cpp database/devices_dao.h
   database/effect_presets_dao.cpp database/effect_presets_dao.h

@@ -32,9 +32,9 @@ void ScenesDao::deleteScenes(const QList<int>& sceneIds) {
 void ScenesDao::writeSortOrders(const QList<int>& sceneIds, qint64 now) {
   Transaction transaction(database_.sqlite());
   for (qsizetype i = 0; i < sceneIds.size(); ++i) {
-    database_.sqlite().execute(
-        QStringLiteral("UPDATE scenes SET sort_order = ?, updated_at = ? WHERE id = ?"),
-        {i + 1, now, sceneIds[i]});
+    const auto changes =
+        ScenesCompanion().with(&db::Scene::sortOrder, int(i) + 1).with(&db::Scene::updatedAt, now);
+    database_.update(changes, QStringLiteral("WHERE id = ?"), {sceneIds[i]});
   }
   transaction.commit();
 }

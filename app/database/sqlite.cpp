@@ -44,10 +44,10 @@ QVariant read(sqlite3_stmt* statement, int column) {
 
 }  // namespace
 
-Sqlite::Sqlite(const QString& file) {
+Sqlite::Sqlite(const QString& file) : path_(file.toStdString()) {
   const auto open = [&] {
-    return sqlite3_open_v2(file.toUtf8().constData(), &file_,
-                           SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+    return sqlite3_open_v2(path_.c_str(), &file_, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE,
+                           nullptr);
   };
   const auto ask = [this](const char* sql) {
     return sqlite3_exec(file_, sql, nullptr, nullptr, nullptr);
@@ -115,7 +115,7 @@ sqlite3_stmt* Sqlite::prepared(const QString& sql) {
 
 void Sqlite::fail(int code) const {
   const bool isLast = file_ && sqlite3_errcode(file_) == code;
-  throw SqliteError(code, isLast ? sqlite3_errmsg(file_) : sqlite3_errstr(code));
+  throw SqliteError(code, path_ + ": " + (isLast ? sqlite3_errmsg(file_) : sqlite3_errstr(code)));
 }
 
 Transaction::Transaction(Sqlite& sqlite) : sqlite_(sqlite) {

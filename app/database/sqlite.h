@@ -8,7 +8,7 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// What SQLite complained about, in its own words.
+// What SQLite complained about, in its own words, after the path of the file.
 class SqliteError : public std::runtime_error {
  public:
   SqliteError(int code, const std::string& text) : std::runtime_error(text), code_(code) {}
@@ -40,6 +40,7 @@ class Sqlite {
   sqlite3_stmt* prepared(const QString& sql);
   [[noreturn]] void fail(int code) const;
 
+  const std::string path_;
   sqlite3* file_ = nullptr;
   QHash<QString, sqlite3_stmt*> statements_;
 };

@@ -4,6 +4,7 @@
 #include <QString>
 #include <QStringList>
 #include <QVariant>
+#include <any>
 #include <functional>
 #include <optional>
 #include <stdexcept>
@@ -94,6 +95,7 @@ struct Column : ColumnDefinition {
             QLatin1String(name),
             database_detail::kindOf<typename database_detail::Nullable<Member>::Value>(),
             database_detail::Nullable<Member>::value && !traits.autoIncrement, traits} {
+    place = member;
     get = [member](const Row& row) -> QVariant {
       if constexpr (database_detail::Nullable<Member>::value) {
         return toSql(row.*member);
@@ -108,6 +110,7 @@ struct Column : ColumnDefinition {
     if (traits.hasDefault) defaultValue = get(Row{});
   }
 
+  std::any place;  // The pointer to the member.
   std::function<QVariant(const Row&)> get;
   std::function<void(Row&, const QVariant&)> set;
 };
@@ -122,6 +125,16 @@ class Table : public TableDefinition {
       : TableDefinition{QLatin1String(name), primaryKey, uniqueKeys, {}},
         members_(std::move(members)) {
     for (const Column<Row>& column : members_) columns.append(column);
+  }
+
+  template <typename Member>
+  int columnOf(Member Row::*member) const {
+    const auto found = std::find_if(members_.begin(), members_.end(), [&](const auto& column) {
+      const auto* known = std::any_cast<Member Row::*>(&column.place);
+      return known && *known == member;
+    });
+    if (found == members_.end()) throw std::logic_error("A member without a column");
+    return int(found - members_.begin());
   }
 
   // In column order.

@@ -232,6 +232,7 @@ QStringList DeviceManager::getAllModelNumbers() const {
   QStringList numbers;
   for (const auto& device : devices()) {
     if (device->deviceInfo()) numbers << device->deviceInfo()->modelNumber;
+    if (device->updateModel()) numbers << device->updateModel()->firmware.model;
   }
   numbers.removeDuplicates();
   appLog(QStringLiteral("[DeviceManager] getAllModelNumbers: {%1}").arg(numbers.join(", ")));

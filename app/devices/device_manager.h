@@ -37,7 +37,7 @@ class DeviceManager : public QObject {
   // Never throws: a light reports what it can do again with the next session.
   void persistCapabilities(const BleDevice& device);
 
-  // Of the lights that have told theirs.
+  // Of the lights that have told theirs, and of those that wait for firmware.
   QStringList getAllModelNumbers() const;
   DeviceList connectedDevices() const;
   // Asks them anew what they show, after a time in the background.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QPointer>
 #include <map>
 
 #include "light_state_snapshot.h"
@@ -55,6 +56,7 @@ class LightLoans : public QObject {
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
+  LightServices& services_;
   std::map<QString, Account> accounts_;  // By device id. None is ever removed.
   Subscription changesByHand_;
 };
@@ -65,7 +67,10 @@ class BorrowedLights {
   explicit BorrowedLights(LightLoans& loans,
                           LightLoans::ByHand byHand = LightLoans::ByHand::IsTried)
       : loans_(loans), byHand_(byHand) {}
-  ~BorrowedLights() { giveBack(); }
+  // Pages are deleted a moment after they were left, at the end perhaps after all lights.
+  ~BorrowedLights() {
+    if (lender_) giveBack();
+  }
   BorrowedLights(const BorrowedLights&) = delete;
   BorrowedLights& operator=(const BorrowedLights&) = delete;
 
@@ -79,7 +84,8 @@ class BorrowedLights {
   // when they return.
   QFuture<QStringList> giveBack(const QStringList& deviceIds, const QFuture<void>& after = {});
   QFuture<QStringList> giveBack() { return giveBack(ids()); }
-  // They go on showing what they show now, as a person wants it.
+  // They go on showing what they show now, as a person wants it. Their scene hears that it has lost
+  // them.
   void keep(const QStringList& deviceIds);
   void keep() { keep(ids()); }
   // Nothing has happened to them.
@@ -87,5 +93,6 @@ class BorrowedLights {
 
  private:
   LightLoans& loans_;
+  const QPointer<LightLoans> lender_{&loans_};
   const LightLoans::ByHand byHand_;
 };

@@ -8,6 +8,7 @@ SettingRow {
 
   Accessible.checkable: true
   Accessible.checked: chosen
+  focusPolicy: Qt.StrongFocus
   leadsOn: false
 
   Icon {

@@ -20,7 +20,7 @@ T.AbstractButton {
   verticalPadding: 10
 
   background: Rectangle {
-    color: row.down ? Theme.white(0.1) : row.hovered ? Theme.white(0.05) : "transparent"
+    color: row.down ? Theme.white(0.1) : row.hovered && row.enabled ? Theme.white(0.05) : "transparent"
     radius: Theme.cardRadius
 
     Behavior on color {

@@ -211,6 +211,7 @@ Page {
         visible: page.controller.operable
 
         SettingRow {
+          focusPolicy: Qt.StrongFocus
           leadsOn: false
           objectName: "device_setting_reset"
           text: Texts.text("reset")

@@ -48,12 +48,14 @@ Page {
 
             Divider { visible: place.index > 0 }
             SettingRow {
+              enabled: leadsOn && !place.light.takesFirmware
               leadsOn: place.light.offeredFirmware > 0
               note: place.light.takesFirmware ? Texts.text("firmware_update_updating")
                     : leadsOn ? Texts.withParams("firmware_target_version",
                                                  { version: place.light.offeredFirmware })
                               : Texts.text("firmware_no_update_available")
               objectName: "firmware_center_device_" + place.light.deviceId
+              opacity: 1  // It still tells how the light is.
               picture: "bulb"
               text: place.light.name
               onClicked: page.controller.openUpdate(place.light)

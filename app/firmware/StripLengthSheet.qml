@@ -28,8 +28,10 @@ Sheet {
       Layout.fillWidth: true
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
+      maximumLineCount: 2
       size: 16
       text: Texts.text("setTotalLength")
+      wrapMode: Text.Wrap
     }
     TextButton {
       color: Theme.editBlue

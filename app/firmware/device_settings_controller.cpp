@@ -3,14 +3,9 @@
 #include "command_requests.h"
 #include "light_session.h"
 #include "log.h"
-#include "scan_controller.h"
 #include "translate.h"
 
-using namespace std::chrono_literals;
-
 namespace {
-
-constexpr auto kPairingLimit = 5s;
 
 QString text(const char* key) { return translate(QString::fromLatin1(key)); }
 
@@ -196,7 +191,7 @@ QCoro::Task<void> DeviceSettingsController::runMaintenance(
 }
 
 void DeviceSettingsController::onDevicesChanged() {
-  if (isCleaningUp_ || services_.devices.findById(device_->deviceId())) return;
+  if (services_.devices.findById(device_->deviceId())) return;
   appLog(QStringLiteral("[DeviceSettingsController] 设备已被删除，自动退回首页"));
   exitSettings();
 }
@@ -283,48 +278,7 @@ void DeviceSettingsController::switchFirmware(int option) {
 }
 
 void DeviceSettingsController::switchFirmware(const FirmwareUpdateTarget& target) {
-  const auto cleanUp = [alive = std::static_pointer_cast<DeviceSettingsController>(keepAlive())] {
-    spawn(alive->afterFirmwareSwitch(), "[DeviceSettings]");
-  };
-  spawn(services_.updates.openFirmwareUpdatePage(device_, target, cleanUp), "[DeviceSettings]");
-}
-
-// It is another light now, and has to be found and added anew.
-QCoro::Task<void> DeviceSettingsController::afterFirmwareSwitch() {
-  const auto alive = keepAlive();
-  if (std::exchange(isCleaningUp_, true)) co_return;
-  try {
-    // One made for this alone would keep all other lights from reconnecting.
-    const auto scan = services_.container.findIf<ScanController>();
-    scan ? scan->forgetDevice(device_) : services_.devices.removeDevice(device_);
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[DeviceSettings] Firmware switch cleanup failed: ") +
-           QString::fromUtf8(error.what()));
-    isCleaningUp_ = false;
-    services_.notices.notify(text("error"), text("device_management_remove_failed"));
-    co_return;
-  }
-  const bool isUnpaired = co_await unpair();
-  isCleaningUp_ = false;
-  exitSettings();
-  services_.notices.notify(
-      text("hint"),
-      text(isUnpaired ? "firmware_switch_pair_again" : "firmware_switch_remove_windows_pairing"),
-      true);
-}
-
-QCoro::Task<bool> DeviceSettingsController::unpair() {
-  const std::shared_ptr<BlePlugin> plugin = services_.adapters.plugin();
-  const QString id = device_->deviceId();
-  try {
-    const bool isPaired = co_await plugin->isPaired(id, kPairingLimit);
-    if (isPaired) co_await plugin->unpair(id, kPairingLimit);
-    co_return true;
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[DeviceSettings] Windows unpair failed: ") +
-           QString::fromUtf8(error.what()));
-    co_return false;
-  }
+  spawn(services_.updates.openFirmwareUpdatePage(device_, target), "[DeviceSettings]");
 }
 
 #include "moc_device_settings_controller.cpp"

@@ -58,8 +58,6 @@ class DeviceSettingsController : public PageController {
     DeviceStatusService& status;
     FirmwareRepository& firmwares;
     FirmwareFlowRegistry& updates;
-    BleAdapterFactory& adapters;
-    Container& container;
     Navigator& navigator;
     Notices& notices;
   };
@@ -128,13 +126,10 @@ class DeviceSettingsController : public PageController {
   QCoro::Task<void> save(QCoro::Task<void> change);
   QCoro::Task<void> runMaintenance(std::function<QCoro::Task<void>()> action, const char* problem);
   QCoro::Task<void> resetAndRemove();
-  QCoro::Task<void> afterFirmwareSwitch();
-  QCoro::Task<bool> unpair();
   void exitSettings();
 
   const Services services_;
   const std::shared_ptr<BleDevice> device_;
   const QString returnTo_;
   QList<ForceSwitchOption> forceSwitchOptions_;
-  bool isCleaningUp_ = false;  // After a switch of firmware, which leaves the pages itself.
 };

@@ -13,6 +13,7 @@ list(APPEND APP_CPP
   firmware/firmware_offers.cpp firmware/firmware_offers.h
   firmware/firmware_packages.cpp firmware/firmware_packages.h
   firmware/firmware_repository.cpp firmware/firmware_repository.h
+  firmware/firmware_switch.cpp firmware/firmware_switch.h
   firmware/firmware_update_controller.cpp firmware/firmware_update_controller.h
   firmware/firmware_update_screen.cpp firmware/firmware_update_screen.h
   firmware/firmware_updater.cpp firmware/firmware_updater.h

@@ -5,9 +5,8 @@
 #include "firmware_update_screen.h"
 
 QCoro::Task<void> FirmwareFlowRegistry::openFirmwareUpdatePage(
-    std::shared_ptr<BleDevice> device, std::optional<FirmwareUpdateTarget> target,
-    std::function<void()> onCompleted) {
-  const bool isOrdinary = !target && !onCompleted;
+    std::shared_ptr<BleDevice> device, std::optional<FirmwareUpdateTarget> target) {
+  const bool isOrdinary = !target;
   if (!target) target = device->updateModel();
   const QString id = device->deviceId();
   if (!target || device->activeFirmwareUpdate() || openPages_.contains(id)) co_return;
@@ -22,10 +21,7 @@ QCoro::Task<void> FirmwareFlowRegistry::openFirmwareUpdatePage(
   if (isOrdinary) release(flow);
   if (failure) std::rethrow_exception(failure.error);
   const bool isCompleted = flow->step() == FirmwareFlowProvider::FirmwareUpdateFlowStep::Success;
-  if (isCompleted && !onCompleted && flow->target().isProtocolSwitch()) {
-    services_->unfinished.removeLight(device);
-  }
-  if (isCompleted && onCompleted) onCompleted();
+  if (isCompleted && flow->target().isProtocolSwitch()) services_->onSwitched(device);
 }
 
 QFuture<QVariant> FirmwareFlowRegistry::show(const Flow& flow) {

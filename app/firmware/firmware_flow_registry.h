@@ -15,10 +15,8 @@ class FirmwareFlowRegistry : public QObject {
 
   // Done when the page has closed; at once when there is nothing to install, or when the light is
   // being updated or has its page open. Without a target, it is what the light is offered.
-  // `onCompleted` runs after the page has closed, if the update succeeded.
   QCoro::Task<void> openFirmwareUpdatePage(std::shared_ptr<BleDevice> device,
-                                           std::optional<FirmwareUpdateTarget> target = {},
-                                           std::function<void()> onCompleted = {});
+                                           std::optional<FirmwareUpdateTarget> target = {});
 
  private:
   using Flow = std::shared_ptr<FirmwareFlowProvider>;

@@ -1,7 +1,6 @@
 #include "firmware_update_controller.h"
 
 #include <QPointer>
-#include <algorithm>
 
 #include "log.h"
 #include "turns.h"
@@ -49,7 +48,7 @@ std::optional<FirmwareUpdateTarget> newestFirmwareFor(const DeviceInfo& light,
 
 FirmwareUpdateController::FirmwareUpdateController(DeviceManager& devices,
                                                    FirmwareRepository& repository,
-                                                   const UnfinishedUpdates& unfinished,
+                                                   UnfinishedUpdates& unfinished,
                                                    LightServices& services)
     : devices_(devices), repository_(repository), unfinished_(unfinished), clock_(services.clock) {
   connect(&repository_, &FirmwareRepository::changed, this, [this] {
@@ -63,6 +62,8 @@ FirmwareUpdateController::FirmwareUpdateController(DeviceManager& devices,
     log(QStringLiteral("Device list changed callback: {%1}").arg(ids.join(QStringLiteral(", "))));
     spawn(onDeviceListChanged(), "[FirmwareUpdateController]");
   });
+  connect(&devices_, &DeviceManager::reconnectDemandChanged, this,
+          &FirmwareUpdateController::withdrawFromAbsent);
   versionReplies_ = services.versionReplies.subscribe([this](const QString& deviceId) {
     spawn(checkDeviceFirmware(deviceId), "[FirmwareUpdateController]");
   });
@@ -77,30 +78,16 @@ void FirmwareUpdateController::reassignAllDeviceUpdates() {
 }
 
 std::optional<FirmwareUpdateTarget> FirmwareUpdateController::assignDeviceUpdate(BleDevice& light) {
-  if (const auto offered = light.updateModel();
-      offered && !light.activeFirmwareUpdate() && unfinished_.contains(light.deviceId())) {
-    // The maker may have replaced what the light waits for.
-    const OtaFirmwareList* const list = repository_.cachedFirmwareList(offered->modelNumber);
-    const auto isOffered = [&](const FirmwareModel& each) {
-      return each.sha512 == offered->firmware.sha512 && each.version == offered->firmware.version;
-    };
-    if (list && !std::ranges::any_of(list->firmwares, isOffered)) {
-      DeviceInfo before;
-      before.modelNumber = offered->modelNumber;
-      before.firmwareType = offered->firmwareType;
-      before.softwareVersion = offered->softwareVersion;
-      if (const auto other = newestFirmwareFor(before, list->firmwares)) {
-        light.storeUpdateModel(other);
-      }
-    }
+  // What is being installed stays on offer until it is done.
+  if (light.activeFirmwareUpdate()) return light.updateModel();
+  if (const auto unfinished = unfinished_.find(light.deviceId())) {
+    // Also after a break in the middle, unless the maker has replaced it.
+    if (const auto successor = findSuccessor(*unfinished)) unfinished_.keep(light, *successor);
     return light.updateModel();
   }
-  // What is being installed stays on offer until it is done, also after a break in the middle.
-  if (!light.deviceInfo() || light.activeFirmwareUpdate() ||
-      unfinished_.contains(light.deviceId())) {
-    return light.updateModel();
-  }
-  const std::optional<FirmwareUpdateTarget> update = findUpdate(light);
+  if (!light.deviceInfo()) return light.updateModel();
+  const std::optional<FirmwareUpdateTarget> update =
+      light.linkPhase() == BleLinkPhase::Offline ? std::nullopt : findUpdate(light);
   if (update != light.updateModel()) {
     light.storeUpdateModel(update);
     appLog(QStringLiteral("[BleDevice] updateModel set for %1: %2")
@@ -120,6 +107,38 @@ std::optional<FirmwareUpdateTarget> FirmwareUpdateController::findUpdate(
     return update;
   }
   return newestFirmwareFor(info, list->firmwares);
+}
+
+// The newest of the same kind, when the maker no longer has this one: some light may have refused
+// it.
+std::optional<FirmwareUpdateTarget> FirmwareUpdateController::findSuccessor(
+    const FirmwareUpdateTarget& target) const {
+  const FirmwareModel& wanted = target.firmware;
+  const OtaFirmwareList* const list = repository_.cachedFirmwareList(wanted.model);
+  if (!list) return std::nullopt;
+  const int installed = target.softwareVersion;
+  const FirmwareModel* newest = nullptr;
+  for (const FirmwareModel& each : list->firmwares) {
+    if (each.model != wanted.model || each.type != wanted.type) continue;
+    if (each.version == wanted.version && each.sha512 == wanted.sha512) return std::nullopt;
+    const bool isUpdate =
+        each.version > installed && each.minFW <= installed && installed <= each.maxFW;
+    if (!isUpdate && !target.isProtocolSwitch()) continue;
+    if (!newest || each.version > newest->version) newest = &each;
+  }
+  if (!newest) return std::nullopt;
+  FirmwareUpdateTarget successor = target;
+  successor.firmware = *newest;
+  return successor;
+}
+
+// Nobody can update a light without power.
+void FirmwareUpdateController::withdrawFromAbsent() {
+  for (const std::shared_ptr<BleDevice>& light : devices_.devices()) {
+    if (light->updateModel() && light->linkPhase() == BleLinkPhase::Offline) {
+      assignDeviceUpdate(*light);
+    }
+  }
 }
 
 void FirmwareUpdateController::clearUpdateInfo(const QString& deviceId) {

@@ -23,7 +23,7 @@ class FirmwareUpdateController : public QObject {
 
  public:
   FirmwareUpdateController(DeviceManager& devices, FirmwareRepository& repository,
-                           const UnfinishedUpdates& unfinished, LightServices& services);
+                           UnfinishedUpdates& unfinished, LightServices& services);
 
   // Asks the server for all models. One check at a time: `force` during another runs after it.
   QCoro::Task<void> checkAllUpdates(bool force);
@@ -38,10 +38,12 @@ class FirmwareUpdateController : public QObject {
   void reassignAllDeviceUpdates();
   std::optional<FirmwareUpdateTarget> assignDeviceUpdate(BleDevice& light);
   std::optional<FirmwareUpdateTarget> findUpdate(const BleDevice& light) const;
+  std::optional<FirmwareUpdateTarget> findSuccessor(const FirmwareUpdateTarget& target) const;
+  void withdrawFromAbsent();
 
   DeviceManager& devices_;
   FirmwareRepository& repository_;
-  const UnfinishedUpdates& unfinished_;
+  UnfinishedUpdates& unfinished_;
   Clock& clock_;
   bool isForcedCheckPending_ = false;
   int lastDeviceListVersion_ = -1;

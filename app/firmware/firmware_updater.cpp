@@ -97,15 +97,23 @@ QCoro::Task<void> FirmwareUpdater::finish(QCoro::Task<void> steps) {
 void FirmwareUpdater::endSession() {
   if (services_->transferring == device_->deviceId()) services_->transferring.clear();
   device_->endFirmwareUpdate();
+  services_->unfinished.offer();
 }
 
 void FirmwareUpdater::requireInterest() const {
   if (isDisposed_) throw GivenUpError("Nobody waits for the update");
 }
 
+// One that is half updated answers nobody, and still takes the rest.
+void FirmwareUpdater::requireReach() const {
+  if (device_->isAuthorized() || services_->unfinished.contains(device_->deviceId())) return;
+  throw FirmwareDisconnectedException(QStringLiteral("The light is not connected"));
+}
+
 // ---- What an update consists of
 
 QCoro::Task<void> FirmwareUpdater::update() {
+  requireReach();
   storeStage(DFUState::Downloading);
   const auto onProgress = [this](double part) { storeDownloadProgress(part); };
   // First of all: a light that has left the air for a package that nobody can read is lost.
@@ -140,6 +148,7 @@ QCoro::Task<void> FirmwareUpdater::lookAgain() {
 
 QCoro::Task<void> FirmwareUpdater::bringFirmware() {
   requireInterest();
+  requireReach();
   claimRadio();  // Before the light is told anything.
   if (!device_->isAuthorized()) {
     // An attempt to reconnect that is under way would take the link away again.
@@ -168,7 +177,11 @@ void FirmwareUpdater::claimRadio() {
 QCoro::Task<void> FirmwareUpdater::sendToBootLoader() {
   requireInterest();
   services_->unfinished.keep(*device_, *target_);
-  co_await device_->setFirmwareType(target_->firmwareType);
+  const Failure unheard = co_await failureOf(device_->setFirmwareType(target_->firmwareType));
+  if (unheard) {
+    services_->unfinished.forget(device_->deviceId());  // Without a package it shines again soon.
+    throw FirmwareDisconnectedException(unheard.text());
+  }
   co_await services_->clock.wait(500ms);
   storeStage(DFUState::Disconnecting);
   co_await bounded(device_->session().disconnect(), kStepLimit);

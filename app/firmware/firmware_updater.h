@@ -39,6 +39,8 @@ struct FirmwareUpdateServices {
   FirmwarePackages packages;
   UnfinishedUpdates& unfinished;
   std::shared_ptr<WindowsDfuService> dfu;
+  // Firmware of another kind has made another light of it.
+  std::function<void(const std::shared_ptr<BleDevice>&)> onSwitched;
 
   // The one light that takes firmware right now. Two at a time would share the radio.
   QString transferring = {};
@@ -92,6 +94,7 @@ class FirmwareUpdater : public QObject, public std::enable_shared_from_this<Firm
   void fail(const Failure& failure);
   void endSession();
   void requireInterest() const;
+  void requireReach() const;
 
   const std::shared_ptr<FirmwareUpdateServices> services_;
   std::optional<FirmwareUpdateTarget> target_;

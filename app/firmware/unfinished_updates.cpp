@@ -65,7 +65,7 @@ UnfinishedUpdates::UnfinishedUpdates(Preferences& preferences, LightServices& se
 
 void UnfinishedUpdates::keep(const BleDevice& light, const FirmwareUpdateTarget& target) {
   preferences_.set(keyOf(light.deviceId()), write(target));
-  if (const auto known = devices_.findById(light.deviceId())) known->storeUpdateModel(target);
+  offer();
 }
 
 void UnfinishedUpdates::forget(const QString& deviceId) {
@@ -76,9 +76,14 @@ bool UnfinishedUpdates::contains(const QString& deviceId) const {
   return preferences_.contains(keyOf(deviceId));
 }
 
+std::optional<FirmwareUpdateTarget> UnfinishedUpdates::find(const QString& deviceId) const {
+  const QString text = preferences_.text(keyOf(deviceId));
+  return text.isEmpty() ? std::nullopt : std::optional(read(text));
+}
+
 void UnfinishedUpdates::offer() {
   for (const std::shared_ptr<BleDevice>& light : devices_.devices()) {
-    const QString text = preferences_.text(keyOf(light->deviceId()));
-    if (!text.isEmpty()) light->storeUpdateModel(read(text));
+    const auto target = find(light->deviceId());
+    if (target && !light->activeFirmwareUpdate()) light->storeUpdateModel(target);
   }
 }

@@ -6,8 +6,9 @@
 class Preferences;
 
 // Lights that somebody has begun to update, and that have not been heard of since. Half updated, a
-// light waits for the rest and answers nobody else, so only this tells which firmware it needs: it
-// is offered again at every start, until the light shines again.
+// light waits for the rest and answers nobody else, so only this tells which firmware it needs. It
+// is offered until the light shines again, also after a new start, and to a light that was removed
+// and is found again.
 class UnfinishedUpdates : public QObject {
  public:
   UnfinishedUpdates(Preferences& preferences, LightServices& services, DeviceManager& devices);
@@ -15,11 +16,11 @@ class UnfinishedUpdates : public QObject {
   void keep(const BleDevice& light, const FirmwareUpdateTarget& target);
   void forget(const QString& deviceId);
   bool contains(const QString& deviceId) const;
-  void removeLight(const std::shared_ptr<BleDevice>& light) { devices_.removeDevice(light); }
-
- private:
+  std::optional<FirmwareUpdateTarget> find(const QString& deviceId) const;
+  // To all of them, but for those that are being updated.
   void offer();
 
+ private:
   Preferences& preferences_;
   DeviceManager& devices_;
   Subscription versionReplies_;

@@ -33,13 +33,24 @@ FocusScope {
     onAddRequested: addSheet.open()
   }
   Flickable {
+    id: scroller
+    // A low window has less air around its headings, or even does without the first, where that
+    // brings the switches of the lights into sight.
+    readonly property real room: height - content.topPadding - sceneSection.height
+                                 - (areaSection.visible ? areaSection.height : 0) - 149
+    readonly property bool isLow: room >= 20 && room < 96
+    readonly property bool hidesHeading: isLow && room < 48 && !page.isEditing
+    readonly property real headingHeight: !isLow ? 48 : hidesHeading ? room : room / 2
+
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: content.height
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
+                 && !strip.isHeld
     width: parent.width
 
+    FocusInSight { view: scroller }
     Column {
       id: content
       bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
@@ -59,7 +70,9 @@ FocusScope {
       }
       SectionHeading {
         bottomPadding: 4  // The tiles keep a distance of their own.
+        height: scroller.headingHeight
         text: Texts.text("scene")
+        visible: !scroller.hidesHeading
         onTapped: page.home.tapHeading()
 
         SelectAllButton {
@@ -77,7 +90,14 @@ FocusScope {
         onLibraryRequested: page.home.openLibrary()
         onPhotoRequested: page.home.createSceneFromPhoto()
       }
+      AreaSection {
+        id: areaSection
+        cards: page.areas
+        enabled: !page.isEditing
+        width: parent.width
+      }
       SectionHeading {
+        height: scroller.headingHeight
         text: Texts.text("home_Light")
 
         SelectAllButton {
@@ -96,6 +116,7 @@ FocusScope {
         width: parent.width
       }
       PairedDeviceStrip {
+        id: strip
         scope: page.scope
         visible: count > 0 && !page.isEditing
         width: parent.width
@@ -104,11 +125,6 @@ FocusScope {
           page.home.openColorPicker(light)
         }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
-      }
-      AreaSection {
-        cards: page.areas
-        enabled: !page.isEditing
-        width: parent.width
       }
       NoLights {
         buttonName: "home.lights.add"

@@ -49,6 +49,7 @@ Item {
 
         Accessible.name: text
         Accessible.selected: isCurrent
+        Keys.onReturnPressed: clicked()
         checkable: false
         height: bar.height
         objectName: "main.tab." + index

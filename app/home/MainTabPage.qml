@@ -56,9 +56,10 @@ FocusScope {
     id: bar
     anchors.bottom: parent.bottom
     current: page.currentTab
-    height: visible ? implicitHeight : 0
+    // Not by `visible`: behind another page the lists above would grow and lose their place.
+    height: page.home.pageMode === HomeController.Editing ? 0 : implicitHeight
     marked: AppUpdates.hasUnseenUpdate ? 3 : -1
-    visible: page.home.pageMode !== HomeController.Editing
+    visible: height > 0
     width: parent.width
     onChosen: tab => {
       page.currentTab = tab

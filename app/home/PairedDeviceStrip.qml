@@ -11,6 +11,8 @@ ListView {
   signal updateRequested(PairedLight light)
 
   readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
+  property PairedDeviceCard lastHeld: null
+  readonly property bool isHeld: lastHeld?.held ?? false
 
   Accessible.role: Accessible.List
   boundsBehavior: Flickable.StopAtBounds
@@ -63,6 +65,7 @@ ListView {
       text: place.light.name
       onClicked: strip.opened(place.light)
       onDimmed: brightness => place.light.setBrightness(brightness)
+      onHeldChanged: if (held) strip.lastHeld = card
       onToggled: place.light.togglePower()
 
       corner: FirmwareUpdateBadge {

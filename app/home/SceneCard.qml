@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import QtQuick.Templates as T
 import Vantrel
@@ -13,7 +11,7 @@ T.AbstractButton {
   property bool selected: false
   property bool wide: tile.shown  // There is room for the buttons at its side.
   property bool still: false  // Nobody sees it.
-  readonly property bool light: face.visible && face.light
+  readonly property bool light: tile.shown && face.light
   readonly property bool answers: editing || tile.playable
 
   signal chosen
@@ -52,17 +50,22 @@ T.AbstractButton {
       anchors.fill: parent
       colors: [Theme.white(0.1)]
       radius: Theme.cardRadius
-      visible: !card.tile.shown
+      visible: face.opacity < 1
     }
-    GradientFace {
+    SceneCardFace {
       id: face
       anchors.fill: parent
       brightness: card.tile.brightness
       colors: card.tile.colors
       lettersFrom: badge.y + 12
+      opacity: card.tile.shown ? 1 : 0
       period: card.tile.period
       style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
-      visible: card.tile.shown
+      visible: opacity > 0
+
+      Behavior on opacity {
+        NumberAnimation { duration: Theme.stateTime }
+      }
     }
     SoftRect {
       anchors.fill: parent
@@ -78,10 +81,15 @@ T.AbstractButton {
       radius: 16
       visible: card.selected
     }
-    Sheen { control: card }
+    Sheen {
+      answers: card.answers
+      control: card
+    }
     FocusRing { control: card }
   }
+  // qmllint disable unqualified
   contentItem: Item {
+    clip: actions.visible && width < 152  // The buttons come before the card has room for them.
     opacity: card.answers ? 1 : 0.45
 
     Item {

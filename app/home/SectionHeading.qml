@@ -7,7 +7,7 @@ AppText {
 
   Accessible.name: text
   Accessible.role: Accessible.Heading
-  bottomPadding: 8
+  bottomPadding: height / 6
   font.weight: Font.DemiBold
   height: 48
   size: 16

@@ -20,6 +20,12 @@ HomeController::HomeController(Services services) : services_(services) {
   connect(&brightnessEnd_, &QTimer::timeout, this, [this] {
     if (pageMode() == HomePageMode::Brightness) storePageMode(HomePageMode::Normal);
   });
+  bluetoothRetry_.setSingleShot(true);
+  bluetoothRetry_.setInterval(1s);
+  connect(&bluetoothRetry_, &QTimer::timeout, this, [this] {
+    bluetooth_ = Bluetooth::Asleep;
+    startBluetooth();
+  });
   const auto refresh = [this] { refreshEditSelection(); };
   connect(this, &HomeController::pageModeChanged, this, refresh);
   connect(services_.scenes.get(), &HomeSceneController::selectedSceneIdsChanged, this, refresh);
@@ -128,10 +134,7 @@ QCoro::Task<void> HomeController::wakeBluetooth() {
   try {
     const BlePermissionService::Summary allowed = co_await services_.permissions.readinessSummary();
     if (allowed.canScan) {
-      const AdapterBluetoothState state = co_await services_.adapters->create()->bluetoothState();
-      if (state != AdapterBluetoothState::On) {
-        appLog(QStringLiteral("蓝牙未开启，当前状态: %1").arg(enumText(state)));
-      }
+      co_await wakeAdapter();
       result = Bluetooth::Awake;
     } else {
       appLog(QStringLiteral("蓝牙初始化跳过: canScan=false isPermanentlyDenied=") +
@@ -139,8 +142,22 @@ QCoro::Task<void> HomeController::wakeBluetooth() {
     }
   } catch (const std::exception& error) {
     appLog(QStringLiteral("蓝牙初始化失败: ") + error.what());
+    bluetoothRetry_.start();
+    co_return;
   }
   bluetooth_ = result;
+}
+
+// What is the matter with it, the person hears elsewhere.
+QCoro::Task<void> HomeController::wakeAdapter() {
+  try {
+    const AdapterBluetoothState state = co_await services_.adapters->create()->bluetoothState();
+    if (state != AdapterBluetoothState::On) {
+      appLog(QStringLiteral("蓝牙未开启，当前状态: %1").arg(enumText(state)));
+    }
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("蓝牙准备失败: ") + error.what());
+  }
 }
 
 #include "moc_home_controller.cpp"

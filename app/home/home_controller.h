@@ -72,6 +72,7 @@ class HomeController : public PageController {
   void onPageShow();
   void startBluetooth();
   QCoro::Task<void> wakeBluetooth();
+  QCoro::Task<void> wakeAdapter();
   QCoro::Task<void> visitLibrary();
   void refreshEditSelection();
   void loadPreviews();
@@ -81,4 +82,5 @@ class HomeController : public PageController {
   const Services services_;
   enum class Bluetooth { Asleep, Waking, Awake } bluetooth_ = Bluetooth::Asleep;
   QTimer brightnessEnd_;
+  QTimer bluetoothRetry_;
 };

@@ -9,7 +9,9 @@ ScenePreview ScenePreview::of(const LibraryScene& scene) {
     preview.picture =
         QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/scene_ui/kit/images/") + scene.localImageName);
   }
-  for (const PickedColor& color : scene.colors) preview.colors.append(xyToColor(color.xy()));
+  for (const PickedColor& color : displayOrderedColors(scene.colors)) {
+    preview.colors.append(xyToColor(color.xy()));
+  }
   return preview;
 }
 

@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import QtQuick.Templates as T
 import Vantrel
@@ -28,11 +26,13 @@ T.Popup {
     Behavior on opacity {
       NumberAnimation { duration: Theme.stateTime }
     }
+    // qmllint disable unqualified
     SpotlightScrim {
       anchors.fill: parent
       target: popup.card ? popup.card.mapToItem(parent, 0, 0, popup.card.width, popup.card.height)
                          : Qt.rect(0, 0, 0, 0)
     }
+    // qmllint enable unqualified
   }
   enter: Transition {
     NumberAnimation { duration: Theme.stateTime; from: 0; property: "opacity"; to: 1 }

@@ -7,6 +7,7 @@ FocusScope {
   required property ColorPickerController controller
   required property TemperaturePinModel whites
   required property SceneDeviceScope scope
+  property SceneCreationController editor  // Of the scene that the page was opened from.
   // How far the page has come in, 0 to 1. The cards fly with it from the home page and back.
   property real arrival: 1
   readonly property real flight: (scope.stripPlace - strip.y) * (1 - arrival)
@@ -18,9 +19,10 @@ FocusScope {
   Keys.onEscapePressed: backRequested()
   onArrivalChanged: scope.flight = arrival * (strip.y - scope.stripPlace)
 
-  Rectangle {
+  Backdrop {
     anchors.fill: parent
-    color: Theme.page
+    breath: 0
+    colors: page.controller.glowColors
   }
   Item {
     id: column
@@ -31,6 +33,8 @@ FocusScope {
 
     Item {
       id: bar
+      readonly property color buttonFill: Qt.rgba(0, 0, 0, 0.4)  // The glow may be white.
+
       height: 56
       width: parent.width
       z: 1
@@ -42,16 +46,19 @@ FocusScope {
         spacing: 8
 
         PillButton {
+          accent: bar.buttonFill
           objectName: "color_picker.top.more"
           picture: "more"
           Accessible.name: Texts.text("settings")
           onClicked: page.controller.openSettings()
         }
         PickerSaveButton {
+          accent: bar.buttonFill
           picker: page.controller
         }
       }
       PillButton {
+        accent: bar.buttonFill
         anchors.right: parent.right
         anchors.rightMargin: Theme.edge
         anchors.verticalCenter: parent.verticalCenter
@@ -110,6 +117,7 @@ FocusScope {
       anchors.bottomMargin: 16
       anchors.left: parent.left
       anchors.right: parent.right
+      editor: page.editor
       height: implicitHeight
       picker: page.controller
       scope: page.scope
@@ -131,6 +139,7 @@ FocusScope {
     id: style
 
     PointStyleSheet {
+      behind: page
       picker: page.controller
     }
   }

@@ -10,9 +10,9 @@ T.AbstractButton {
 
   signal editRequested
 
+  Accessible.checkable: true
   Accessible.checked: active
-  Accessible.description: preset.subtitle
-  Accessible.name: text
+  Accessible.name: preset.subtitle ? text + ", " + preset.subtitle : text
   Keys.onReturnPressed: clicked()
   implicitHeight: 116
   implicitWidth: active ? 156 : 104
@@ -38,11 +38,19 @@ T.AbstractButton {
       width: parent.width
     }
     SoftRect {
-      colors: card.active ? [Qt.alpha(card.preset.accent, 0.92), Qt.alpha(card.preset.accent, 0.3)]
-                          : [Theme.white(0.06)]
-      direction: SoftRect.Diagonal
+      colors: [Theme.white(0.06)]
       height: 104
       radius: Theme.bannerRadius
+      visible: !card.active
+      width: parent.width
+    }
+    GradientFace {
+      colors: [Qt.tint(Theme.page, Qt.alpha(card.preset.accent, 0.92)),
+               Qt.tint(Theme.page, Qt.alpha(card.preset.accent, 0.3))]
+      height: 104
+      lettersFrom: 56  // Below the picture.
+      radius: Theme.bannerRadius
+      visible: card.active
       width: parent.width
     }
     SoftRect {
@@ -74,11 +82,11 @@ T.AbstractButton {
         anchors.horizontalCenter: parent.horizontalCenter
         kind: card.preset.kind
         size: 42
-        tint: card.active ? Theme.white(0.3) : card.preset.accent
+        tint: card.preset.accent
 
         Rectangle {  // The candle below would look like a part of the sign.
           anchors.centerIn: parent
-          color: Qt.rgba(0, 0, 0, 0.55)
+          color: Qt.rgba(0, 0, 0, 0.65)
           height: 42
           radius: 21
           visible: card.active
@@ -95,14 +103,17 @@ T.AbstractButton {
       }
       AppText {
         font.weight: Font.DemiBold
+        fontSizeMode: Text.HorizontalFit
         horizontalAlignment: Text.AlignHCenter
+        maximumLineCount: card.preset.subtitle ? 1 : 2
         size: 12
         text: card.text
         width: parent.width - 12
+        wrapMode: card.preset.subtitle ? Text.NoWrap : Text.Wrap
         x: 6
       }
       AppText {
-        color: Theme.text70
+        color: card.active ? Theme.text90 : Theme.text70
         horizontalAlignment: Text.AlignHCenter
         size: 11
         text: card.preset.subtitle

@@ -7,6 +7,7 @@ ListView {
   id: strip
   required property ColorPickerController picker
   required property SceneDeviceScope scope
+  property SceneCreationController editor
   readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
   property Item activeCard
 
@@ -54,7 +55,10 @@ ListView {
     readonly property var selected: strip.picker.selectedIds
     readonly property bool isActive: strip.picker.activeId === light.deviceId
     // A light that is being coloured counts as on before it tells so.
-    readonly property bool isOn: light.on || lighting.includes(light.deviceId)
+    readonly property bool isOn: takesPart || lighting.includes(light.deviceId)
+    // While a scene is made, the cards tell which lights it has.
+    readonly property bool takesPart: strip.editor ? included.includes(light.deviceId) : light.on
+    readonly property var included: strip.editor ? strip.editor.checkedDeviceIds : []
 
     height: card.height
     width: card.width

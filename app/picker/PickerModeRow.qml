@@ -67,6 +67,7 @@ Item {
 
         Accessible.name: text
         Accessible.selected: isCurrent
+        Keys.onReturnPressed: clicked()
         checkable: false
         height: 44
         objectName: "color_picker.mode." + ["temperature", "standard", "special", "effect"][modelData]

@@ -9,6 +9,7 @@ import Vantrel
 T.Popup {
   id: sheet
   required property ColorPickerController picker
+  required property Item behind
   readonly property bool canFlip: picker.pointMode !== PickerEnums.PointMode.Scatter
 
   anchors.centerIn: parent
@@ -19,8 +20,14 @@ T.Popup {
   parent: T.Overlay.overlay
   width: Math.min(420, parent ? parent.width - 40 : 380)
 
-  T.Overlay.modal: Rectangle {
-    color: Qt.rgba(0, 0, 0, 0.55)
+  T.Overlay.modal: GlassPanel {
+    behind: sheet.behind
+    blur: 14
+    fill: Qt.rgba(0, 0, 0, 0.35)
+    line: "transparent"
+    radius: 0
+    raised: false
+    solid: Qt.rgba(0, 0, 0, 0.55)
 
     Behavior on opacity {
       NumberAnimation { duration: Theme.stateTime }
@@ -80,11 +87,12 @@ T.Popup {
           readonly property bool isCurrent: sheet.picker.pointMode === modelData.mode
           readonly property color ink: isCurrent ? "#000000" : Theme.text
 
-          Accessible.checked: isCurrent
           Accessible.name: text
+          Keys.onReturnPressed: clicked()
           Layout.fillWidth: true
           Layout.preferredWidth: 1
           checkable: false
+          checked: isCurrent
           implicitHeight: 96
           objectName: "point_style." + modelData.name
           text: Texts.text(modelData.text)

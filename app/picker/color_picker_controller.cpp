@@ -163,7 +163,10 @@ void ColorPickerController::watchLight() {
     choosePageAutomatically();
   });
   connect(light, &BleDevice::currentSceneChanged, lightWatch_.get(), [this] { onSceneChanged(); });
-  connect(light, &BleDevice::brightnessChanged, lightWatch_.get(), [this] { refresh(); });
+  for (const auto change : {&BleDevice::brightnessChanged, &BleDevice::displayColorsChanged,
+                            &BleDevice::powerChanged}) {
+    connect(light, change, lightWatch_.get(), [this] { refresh(); });
+  }
   storeEffectId(playedPreset());
 }
 
@@ -214,6 +217,11 @@ void ColorPickerController::refresh() {
   const QSet<QString> lighting = coordinator_->poweringOn();
   storeLightingIds(QStringList(lighting.begin(), lighting.end()));
   storeBrightness(std::clamp(light()->brightness(), 0.0, 1.0));
+  QList<QColor> glow;
+  for (const auto& lit : selected) {
+    if (lit->power()) glow << lit->displayColors();
+  }
+  storeGlowColors(glow);
   storeHasPointStyles(slotClass > 1 && selected.size() <= 1 && isWheelPage(pageMode()));
   storeSpecialKey(special ? special->key : QString());
 }

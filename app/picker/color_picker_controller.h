@@ -33,6 +33,8 @@ class ColorPickerController : public PageController {
   OBSERVABLE(ColorPickerController, QStringList, selectedIds, storeSelectedIds)
   OBSERVABLE(ColorPickerController, QStringList, lightingIds, storeLightingIds)
   OBSERVABLE(ColorPickerController, double, brightness, storeBrightness, 1)
+  // What the selected lights show, for the glow behind the page.
+  OBSERVABLE(ColorPickerController, QList<QColor>, glowColors, storeGlowColors)
   // Several points that can lie in different ways.
   OBSERVABLE(ColorPickerController, bool, hasPointStyles, storeHasPointStyles, false)
   OBSERVABLE(ColorPickerController, picker_enums::PointMode, pointMode, storePointMode,
@@ -60,6 +62,8 @@ class ColorPickerController : public PageController {
     // The wheels and their pins are made when they are first looked for.
     std::function<std::shared_ptr<ColorWheelController>(WheelKind)> wheelIf;
     std::function<ColorWheelPins*(WheelKind)> pins;
+    // Whether the lights show this scene together.
+    std::function<bool(int sceneId)> isShown = [](int) { return false; };
     // A new scene is shown by all lights.
     std::function<void(int sceneId)> showScene = [](int) {};
   };

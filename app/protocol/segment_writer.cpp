@@ -13,18 +13,17 @@ constexpr auto kPatience = 1s;
 }  // namespace
 
 struct SegmentWriter::Light {
-  Light(const std::shared_ptr<BleDevice>& device, Clock& clock)
-      : device(device), clock(clock), patience(clock) {}
+  Light(const std::shared_ptr<BleDevice>& device, Clock& clock, Follows follows)
+      : device(device), clock(clock), follows(std::move(follows)), patience(clock) {}
 
   bool isBusy() const { return isWriting || (doesAcknowledge && unanswered >= kMostUnanswered); }
-  // It has told so, a moment ago.
-  bool isShowing(const Segments& segments) const {
-    return doesAcknowledge && unanswered == 0 && segments == sent &&
-           clock.elapsed() - *lastWrite < kPatience;
+  bool hasAcknowledged(const Segments& segments) const {
+    return doesAcknowledge && unanswered == 0 && segments == sent;
   }
 
   const std::weak_ptr<BleDevice> device;
   Clock& clock;
+  const Follows follows;
   bool isWriting = false;
   bool doesAcknowledge = false;
   int unanswered = 0;
@@ -49,7 +48,7 @@ std::shared_ptr<SegmentWriter::Light> SegmentWriter::stateOf(
     const std::shared_ptr<BleDevice>& device) {
   std::shared_ptr<Light>& state = lights_[device->deviceId()];
   if (state && state->device.lock() == device) return state;
-  state = std::make_shared<Light>(device, clock_);
+  state = std::make_shared<Light>(device, clock_, follows_);
   QObject::connect(&device->session(), &LightSession::packetReceived, &state->listener,
                    [weak = std::weak_ptr(state)](const BlePacket& packet) {
                      const auto light = weak.lock();
@@ -62,8 +61,11 @@ std::shared_ptr<SegmentWriter::Light> SegmentWriter::stateOf(
 }
 
 void SegmentWriter::writeNow(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
-  const std::shared_ptr<Light> state = stateOf(light);
-  if (!state->isBusy() && !state->isShowing(segments)) schedule(light, segments);
+  if (!isBusy(*light)) schedule(light, segments);
+}
+
+void SegmentWriter::repeat(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
+  if (!stateOf(light)->hasAcknowledged(segments)) writeNow(light, segments);
 }
 
 void SegmentWriter::schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
@@ -78,12 +80,13 @@ void SegmentWriter::stop() {
 
 void SegmentWriter::sendWaiting(const std::shared_ptr<Light>& light) {
   if (light->isBusy() || !light->waiting) return;
-  spawn(send(light, *std::exchange(light->waiting, std::nullopt)), "[SegmentWriter]");
+  const Segments segments = *std::exchange(light->waiting, std::nullopt);
+  const std::shared_ptr<BleDevice> device = light->device.lock();
+  if (device && light->follows(device)) spawn(send(light, device, segments), "[SegmentWriter]");
 }
 
-QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light, Segments segments) {
-  const std::shared_ptr<BleDevice> device = light->device.lock();
-  if (!device) co_return;
+QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light,
+                                      std::shared_ptr<BleDevice> device, Segments segments) {
   light->isWriting = true;
   light->lastWrite = light->clock.elapsed();
   light->sent = segments;
@@ -91,10 +94,17 @@ QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light, Segments seg
   // An acknowledgement can get lost.
   light->patience.start(kPatience, [weak = std::weak_ptr(light)] {
     const auto light = weak.lock();
-    light->unanswered = 0;
+    if (std::exchange(light->unanswered, 0) > 0) light->sent.clear();  // Perhaps it got lost.
     sendWaiting(light);
   });
-  const SendOptions options{.withoutResponse = true};
+  SendOptions options{.withoutResponse = true};
+  // A frame wakes a light that is off.
+  if (!device->power()) {
+    options.shows = [](LightLook& look) {
+      look.power = true;
+      look.takenScene.reset();
+    };
+  }
   // A frame that got lost is not worth a word: the next one is here already.
   co_await failureOf(device->session().send(phoneMicrophoneRhythmRequest(segments), options));
   light->isWriting = false;

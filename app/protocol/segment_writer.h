@@ -10,8 +10,13 @@
 class SegmentWriter {
  public:
   using Segments = QList<RhythmSegmentColor>;
+  // Asked when a frame goes out: while it waited, a person may have switched its light off, or
+  // chosen a scene for it.
+  using Follows = std::function<bool(const std::shared_ptr<BleDevice>& light)>;
 
-  explicit SegmentWriter(Clock& clock) : clock_(clock) {}
+  explicit SegmentWriter(
+      Clock& clock, Follows follows = [](const auto&) { return true; })
+      : clock_(clock), follows_(std::move(follows)) {}
   ~SegmentWriter() { stop(); }
 
   // A busy light needs no frame: whoever makes films asks before the work.
@@ -19,9 +24,11 @@ class SegmentWriter {
   // Since the first use, when the light's last frame went out.
   std::optional<Clock::Milliseconds> lastWrite(const BleDevice& light) const;
 
-  // For films and games: a light that is busy leaves this frame out. One that shows it already is
-  // not bothered again, so that it is free for the next change.
+  // For films and games: a light that is busy leaves this frame out.
   void writeNow(const std::shared_ptr<BleDevice>& light, const Segments& segments);
+  // The same with nothing new in it: a light that has acknowledged just that stays free for what
+  // comes next.
+  void repeat(const std::shared_ptr<BleDevice>& light, const Segments& segments);
   // For music: a busy light shows it next, unless a newer frame comes before.
   void schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments);
   // What is on its way arrives; nothing follows it.
@@ -31,9 +38,11 @@ class SegmentWriter {
   struct Light;
 
   static void sendWaiting(const std::shared_ptr<Light>& light);
-  static QCoro::Task<void> send(std::shared_ptr<Light> light, Segments segments);
+  static QCoro::Task<void> send(std::shared_ptr<Light> light, std::shared_ptr<BleDevice> device,
+                                Segments segments);
   std::shared_ptr<Light> stateOf(const std::shared_ptr<BleDevice>& light);
 
   Clock& clock_;
+  const Follows follows_;
   QHash<QString, std::shared_ptr<Light>> lights_;  // By id.
 };

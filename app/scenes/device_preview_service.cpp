@@ -54,12 +54,6 @@ void DevicePreviewService::restoreDeviceStates() {
   appLog(QStringLiteral("DevicePreviewService: 设备状态已恢复"));
 }
 
-QStringList DevicePreviewService::keepDeviceStates() {
-  const QStringList deviceIds = borrowed_.ids();
-  borrowed_.keep();
-  return deviceIds;
-}
-
 void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList>& deviceIds) {
   QStringList outside = borrowed_.ids();
   outside.removeIf([&](const QString& id) { return !deviceIds || deviceIds->contains(id); });
@@ -67,6 +61,10 @@ void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList
   for (const auto& [light, writer] : writers_) writer->drop();
   giveBack(outside);
   borrowed_.keep();
+  if (!outside.isEmpty()) {
+    appLog(QStringLiteral("DevicePreviewService: 已恢复未参与场景的设备状态: ") +
+           outside.join(QStringLiteral(", ")));
+  }
 }
 
 void DevicePreviewService::giveBack(const QStringList& deviceIds) {

@@ -2,6 +2,7 @@ list(APPEND APP_CPP
   scenes/built_in_scenes.cpp scenes/built_in_scenes.h
   scenes/device_preview_service.cpp scenes/device_preview_service.h
   scenes/library_covers.cpp scenes/library_covers.h
+  scenes/light_command_plan.cpp scenes/light_command_plan.h
   scenes/scene_group.h
   scenes/scene_intent_executor.cpp scenes/scene_intent_executor.h
   scenes/scene_library_api.cpp scenes/scene_library_api.h

@@ -1,7 +1,6 @@
 #include "scene_intent_executor.h"
 
 #include "log.h"
-#include "scene_rules.h"
 
 namespace {
 
@@ -17,7 +16,29 @@ QCoro::Task<bool> setPlayback(std::shared_ptr<BleDevice> light, SceneModel scene
   co_return false;
 }
 
+// What a light gets that the scene's colours are lost on.
+std::optional<KelvinTemperature> whiteFor(const BleDevice& light, const SceneModel& scene,
+                                          const LightCommandPlan& plan) {
+  const auto found = resolveLightTarget(capabilitiesOf(light), intentOf(scene), plan).accepted;
+  const auto* white = found ? std::get_if<TemperatureColorTarget>(&found->colorTarget) : nullptr;
+  return white ? std::optional(white->temperature) : std::nullopt;
+}
+
 }  // namespace
+
+LightCapabilities capabilitiesOf(const BleDevice& light) {
+  constexpr auto yes = CapabilitySupport::Supported;
+  const auto when = [](bool able) { return able ? yes : CapabilitySupport::Unsupported; };
+  const int points = light.deviceInfo() ? light.deviceInfo()->colorPoints : kLightColors;
+  LightCapabilities can{.identity = LightIdentity::forDevice(light.deviceId()),
+                        .brightness = yes,
+                        .color = when(points > 0),
+                        .temperature = yes,
+                        .gradient = when(points > 1)};
+  if (points > 0) can.editableColorSlots.emplace();
+  for (int slot = 0; slot < points; ++slot) can.editableColorSlots->insert(slot);
+  return can;
+}
 
 SceneIntentExecutor::Answers SceneIntentExecutor::applyScene(const SceneKey& scene,
                                                              const QSet<LightIdentity>& lights) {
@@ -27,20 +48,25 @@ SceneIntentExecutor::Answers SceneIntentExecutor::applyScene(const SceneKey& sce
   Answers answers;
   for (const ReadyLight& light : readyLights()) {
     if (!lights.contains(light.identity.light())) continue;
-    answers << Answer{light.identity, toFuture(light.device->applySceneWithResult(shown, playing))};
+    SceneApplyOptions options;
+    if (const auto white = whiteFor(*light.device, shown->scene(), {})) {
+      options.white = white->kelvin();
+    }
+    answers << Answer{light.identity,
+                      toFuture(light.device->applySceneWithResult(shown, playing, options))};
   }
   return answers;
 }
 
 bool SceneIntentExecutor::playsByItself(const SceneKey& scene) const {
   const std::shared_ptr<SceneViewModel> shown = viewModelFor(scene);
-  return shown && shown->scene().autoPlay && hasSeveralColors(shown->scene());
+  return shown && shown->scene().autoPlay && canMove(shown->scene());
 }
 
 SceneIntentExecutor::Answers SceneIntentExecutor::setScenePlayback(
     bool play, const SceneKey& scene, const QSet<VersionedLightIdentity>& lights) {
   const std::shared_ptr<SceneViewModel> shown = viewModelFor(scene);
-  if (!shown || (play && !hasSeveralColors(shown->scene()))) return {};
+  if (!shown || (play && !canMove(shown->scene()))) return {};
   if (play) {
     appLog(QStringLiteral("SceneViewModel.resetAnimationState: %1 - 重置动画状态")
                .arg(shown->scene().name));
@@ -71,13 +97,22 @@ SceneRefreshEvaluation SceneIntentExecutor::evaluate(const SceneModel& scene,
                                                      const ActiveSceneSession* session) const {
   SceneRefreshEvaluation evaluation;
   if (scene.colors.isEmpty()) return evaluation;
+  const LightCommandPlan plan = services_.planForScene(scene);
+  const bool moves = canMove(scene);
   for (const ReadyLight& light : readyLights()) {
     if (!lights.contains(light.identity.light())) continue;
-    evaluation.playable = true;
-    evaluation.dynamicPlayable |= hasSeveralColors(scene) && light.device->hasColors() &&
-                                  (!session || session->members().contains(light.identity));
+    const bool hasColors = light.device->hasColors();
+    evaluation.playable |=
+        hasColors || scene.isWhiteProgram() || whiteFor(*light.device, scene, plan);
+    evaluation.dynamicPlayable |=
+        moves && hasColors && (!session || session->members().contains(light.identity));
   }
   return evaluation;
+}
+
+// Whether there is anything to see when lights move through its colours.
+bool SceneIntentExecutor::canMove(const SceneModel& scene) const {
+  return scene.isMultiColor() && planHasMultipleColours(services_.planForScene(scene));
 }
 
 // Without sockets and switches, which are devices but no lights.

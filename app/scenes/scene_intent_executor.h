@@ -1,9 +1,13 @@
 #pragma once
 
+#include "light_command_plan.h"
 #include "light_registry.h"
 #include "scene_manager.h"
 #include "scene_play_control.h"
 #include "scene_view_model_factory.h"
+
+// What scenes count on. A light that has not told yet gets the benefit of the doubt.
+LightCapabilities capabilitiesOf(const BleDevice& light);
 
 // The scene runtime's hands: finds the lights that are meant, and tells them what to show. All of
 // them at once, in the order of the list; none waits for another.
@@ -15,6 +19,7 @@ class SceneIntentExecutor {
     DeviceStatusService& status;
     SceneManager& scenes;
     SceneViewModelFactory& viewModels;
+    std::function<LightCommandPlan(const SceneModel&)> planForScene;
   };
   explicit SceneIntentExecutor(Services services) : services_(services) {}
 
@@ -48,6 +53,7 @@ class SceneIntentExecutor {
   };
   QList<ReadyLight> readyLights() const;
   std::shared_ptr<SceneViewModel> viewModelFor(const SceneKey& scene) const;
+  bool canMove(const SceneModel& scene) const;
 
   const Services services_;
 };

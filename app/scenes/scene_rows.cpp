@@ -80,6 +80,12 @@ SceneModel sceneFromRows(const SceneRowBundle& rows) {
                    .sceneType = *type,
                    .presetId = row.presetId,
                    .activeDeviceIds = deviceIdsFromJson(row.activeDeviceIds)};
+  if (scene.colorTemperature != row.colorTemperature) {
+    appLog(QStringLiteral("[SceneDbMapper] colorTemperature clamped scene=%1 raw=%2 sanitized=%3")
+               .arg(row.name)
+               .arg(row.colorTemperature)
+               .arg(scene.colorTemperature));
+  }
   bool isInOrder = true;
   for (const db::SceneColor& color : rows.colors) {
     scene.colors.append(

@@ -57,10 +57,3 @@ SceneModel sceneFromLibrary(const LibraryScene& scene) {
   for (const PickedColor& color : scene.colors) model.colors << color.point;
   return completeScene(model);
 }
-
-bool hasSeveralColors(const SceneModel& scene) {
-  if (!scene.isMultiColor()) return false;
-  const QRgb first = scene.colors.first().rgbValue;
-  return std::any_of(scene.colors.begin(), scene.colors.end(),
-                     [&](const SceneColorPoint& color) { return color.rgbValue != first; });
-}

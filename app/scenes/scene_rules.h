@@ -22,6 +22,3 @@ SceneModel buildPreviewScene(SceneModel scene);
 
 // The same for a scene of the library, which then can also be kept.
 SceneModel sceneFromLibrary(const LibraryScene& scene);
-
-// Whether there is anything to see when lights move through its colours.
-bool hasSeveralColors(const SceneModel& scene);

@@ -24,26 +24,39 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
                  .lights = services.lights,
                  .status = services.status,
                  .scenes = services.scenes,
-                 .viewModels = services.viewModels}),
+                 .viewModels = services.viewModels,
+                 .planForScene = [this](const auto& scene) { return planForScene(scene); }}),
       coordinator_(executor_, [this] { return buildLightingScopeIndex(); }),
       refreshIndex_([this] { coordinator_.refreshIndex(); }),
       updates_(coordinator_.subscribe(
           [this](const SceneRuntimeUpdate& update) { onRuntimeUpdate(update); })),
       handChanges_(services.lightServices.sceneRuntimeReleaseHook.subscribe(
-          [this](const QStringList& deviceIds) { releaseLights(deviceIds); })),
+          [this](const QStringList& deviceIds) {
+            coordinator_.releaseLights(identitiesOf(deviceIds));
+          })),
       lightChanges_(services.lights.subscribe(
           [this](const LightSnapshot& lights) { detachLostLights(lights); })) {
   const auto refresh = [this] { refreshIndex_.request(); };
   connect(&services.devices, &DeviceManager::devicesChanged, this, refresh);
+  connect(&services.devices, &DeviceManager::devicesChanged, this, [this] { followDevices(); });
+  followDevices();
   connect(&services.areas, &AreaManager::areasChanged, this, refresh);
   connect(&services.areas, &AreaManager::areaDeviceIdsChanged, this, refresh);
-  connect(&services.scenes, &SceneManager::sceneDeleted, this,
-          [this](int sceneId) { spawn(forgetScene(sceneId), "[SceneRuntime]"); });
+  connect(&services.scenes, &SceneManager::sceneDeleted, this, [this](int sceneId) {
+    planCache_.remove(sceneId);
+    spawn(forgetScene(sceneId), "[SceneRuntime]");
+  });
   // Lights and screens that know the scene see at once what became of it.
   connect(&services.scenes, &SceneManager::sceneChanged, this, [this](int sceneId) {
-    if (const auto known = services_.viewModels.cached(sceneId)) {
-      known->setScene(*services_.scenes.findById(sceneId));
-    }
+    planCache_.remove(sceneId);
+    const auto known = services_.viewModels.cached(sceneId);
+    if (!known) return;
+    const QList<PickedColor> before = known->scene().colorPointEntries();
+    known->setScene(*services_.scenes.findById(sceneId));
+    if (known->scene().colorPointEntries() == before) return;
+    // Who has changed it may be about to show it anew.
+    QMetaObject::invokeMethod(
+        this, [=, this] { endUnlessShownAnew(sceneId); }, Qt::QueuedConnection);
   });
 }
 
@@ -146,11 +159,42 @@ void SceneRuntimeStore::onRuntimeUpdate(const SceneRuntimeUpdate& update) {
   }
 }
 
-// ---- What happens to lights and scenes elsewhere
+// ---- How colours are spread
 
-void SceneRuntimeStore::releaseLights(const QStringList& deviceIds) {
-  coordinator_.releaseLights(identitiesOf(deviceIds));
+LightCommandPlan SceneRuntimeStore::planForScene(const SceneModel& scene) {
+  const auto known = planCache_.constFind(scene.id);
+  if (known != planCache_.constEnd()) return known->plan;
+  ScenePlan made{intentOf(scene), buildScenePlan(scene)};
+  for (const LightCapabilities& can : knownLights_) {
+    made.plan = made.plan.withLight(can, made.intent);
+  }
+  planCache_.insert(scene.id, made);
+  return made.plan;
 }
+
+void SceneRuntimeStore::followDevices() {
+  QSet<LightIdentity> gone;
+  for (const LightCapabilities& can : knownLights_) gone << can.identity;
+  for (const std::shared_ptr<BleDevice>& light : services_.devices.devices()) {
+    const bool isKnown = gone.remove(LightIdentity::forDevice(light->deviceId()));
+    if (!isKnown && isLight(*light)) onLightAdded(*light);
+  }
+  for (const LightIdentity& light : gone) onLightRemoved(light);
+}
+
+void SceneRuntimeStore::onLightAdded(const BleDevice& light) {
+  knownLights_ << capabilitiesOf(light);
+  for (ScenePlan& known : planCache_) {
+    known.plan = known.plan.withLight(knownLights_.last(), known.intent);
+  }
+}
+
+void SceneRuntimeStore::onLightRemoved(const LightIdentity& light) {
+  knownLights_.removeIf([&](const LightCapabilities& can) { return can.identity == light; });
+  for (ScenePlan& known : planCache_) known.plan = known.plan.withoutLight(light);
+}
+
+// ---- What happens to lights and scenes elsewhere
 
 void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
   QSet<LightIdentity> lost;
@@ -161,6 +205,18 @@ void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
     }
   }
   if (!lost.isEmpty()) coordinator_.detachLights(lost);
+}
+
+// Its lights go on with the colours of before.
+void SceneRuntimeStore::endUnlessShownAnew(int sceneId) {
+  QSet<LightIdentity> lights;
+  for (const ActiveSceneSession& session : currentState().sessions) {
+    if (session.scene() != sceneKeyOf(sceneId) || currentState().intentFor(session.scope())) {
+      continue;
+    }
+    for (const VersionedLightIdentity& member : session.members()) lights << member.light();
+  }
+  if (!lights.isEmpty()) coordinator_.releaseLights(lights);
 }
 
 QCoro::Task<void> SceneRuntimeStore::forgetScene(int sceneId) {

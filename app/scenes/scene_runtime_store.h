@@ -44,20 +44,30 @@ class SceneRuntimeStore : public QObject {
   // For a scene that was just saved, copied or picked.
   QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
 
-  // Lights that show something else now, though nobody changed them by hand.
-  void releaseLights(const QStringList& deviceIds);
-
  private:
   LightingScopeIndex buildLightingScopeIndex() const;
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
                                                        const LightingScopeKey& scope);
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
                                                     bool start);
+  // How a scene's colours lie on all lights that are known.
+  LightCommandPlan planForScene(const SceneModel& scene);
+  void followDevices();
+  void onLightAdded(const BleDevice& light);
+  void onLightRemoved(const LightIdentity& light);
   void onRuntimeUpdate(const SceneRuntimeUpdate& update);
+  void endUnlessShownAnew(int sceneId);
   void detachLostLights(const LightSnapshot& lights);
   QCoro::Task<void> forgetScene(int sceneId);
 
+  struct ScenePlan {
+    LightIntent intent;
+    LightCommandPlan plan;
+  };
+
   const Services services_;
+  QHash<int, ScenePlan> planCache_;       // By the scene's id.
+  QList<LightCapabilities> knownLights_;  // In the order in which they came.
   SceneIntentExecutor executor_;
   SceneRuntimeCoordinator coordinator_;
   Coalesced refreshIndex_;

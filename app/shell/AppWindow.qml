@@ -37,9 +37,10 @@ Rectangle {
       words.toast.show(message)
       words.toast.pale = isPale
     }
-    function onNoticeRequested(title, message, atBottom, milliseconds) {
+    function onNoticeRequested(title, message, atBottom, milliseconds, isWarning) {
       words.wanted = true
       words.toast.notify(title, message, atBottom, milliseconds)
+      words.toast.warning = isWarning
     }
     target: Notices
   }

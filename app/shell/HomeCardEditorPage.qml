@@ -157,13 +157,13 @@ Page {
       }
     }
   }
-  Choice {
+  ChoiceSheet {
     id: lightSheet
     choices: () => page.controller.lights()
     title: Texts.text("ohos_widget_select_light")
     onFinished: id => { if (id !== undefined) page.controller.chooseLight(id) }
   }
-  Choice {
+  ChoiceSheet {
     id: actionSheet
     property int slot
     readonly property int on: -1
@@ -205,7 +205,7 @@ Page {
       visible: image.status !== Image.Ready
     }
   }
-  component Choice: Sheet {
+  component ChoiceSheet: Sheet {
     id: sheet
     property var choices
 

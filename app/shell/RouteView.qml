@@ -1,7 +1,9 @@
 import QtQuick
+import QtQuick.Templates as T
 import Vantrel
 
-// One entry of the navigator's stack: brings its page in, and tells when it is out of sight.
+// One entry of the navigator's stack: brings its page in, and tells when it is out of sight. The
+// keyboard and screen readers stay in the one on top.
 FocusScope {
   id: view
   required property int index
@@ -20,9 +22,19 @@ FocusScope {
   readonly property bool fades: transition === Navigator.Fade
   readonly property bool isSheet: transition === Navigator.Sheet
 
+  // A sheet of a page itself stands above all of this and holds the keyboard.
+  readonly property bool hasSheetAbove: isInside(Window.activeFocusItem, T.Overlay.overlay)
+
   // Any page may have these; not all do.
   readonly property var content: loader.item
 
+  function isInside(item: Item, place: Item): bool {
+    while (item && item !== place) item = item.parent
+    return item !== null
+  }
+  function takeKeyboard() {
+    if (onTop && !hasSheetAbove) view.forceActiveFocus()
+  }
   // For pages whose parts come in each in their own way.
   function tellArrival() {
     if (content && content.arrival !== undefined) content.arrival = arrival
@@ -36,9 +48,14 @@ FocusScope {
   // A page may want to ask the person first.
   function goBack() {
     if (content && content.holdsBack) content.leaveRequested()
-    else Navigator.close(entryId)
+    else if (Navigator.canPop) Navigator.close(entryId)
   }
 
+  // What the page itself leaves alone. A control sends Tab on by itself, through `first` and `last`.
+  Keys.onBackPressed: goBack()
+  Keys.onBacktabPressed: last.goOn()
+  Keys.onEscapePressed: goBack()
+  Keys.onTabPressed: first.goOn()
   focus: onTop
   visible: !covered
 
@@ -50,10 +67,11 @@ FocusScope {
     } else {
       arrive.start()
     }
+    takeKeyboard()
   }
   onArrivalChanged: tellArrival()
   onClosingChanged: if (closing) leave.start()
-  onOnTopChanged: if (onTop) view.forceActiveFocus()
+  onOnTopChanged: takeKeyboard()
 
   // What stood above the pages, such as a sheet, gives the keyboard to the window when it goes.
   Connections {
@@ -88,9 +106,21 @@ FocusScope {
     color: Qt.rgba(0, 0, 0, 0.4 * view.arrival)
     visible: view.isSheet
 
-    TapHandler { onTapped: view.goBack() }
+    MouseArea {
+      anchors.fill: parent
+      hoverEnabled: true
+      onClicked: view.goBack()
+      onWheel: wheel => { wheel.accepted = true }
+    }
   }
   Item {
+    id: first
+    function goOn() { nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason) }
+
+    activeFocusOnTab: true
+    onActiveFocusChanged: if (activeFocus) last.goOn()
+  }
+  SpokenArea {
     id: place
     readonly property int corner: view.isSheet ? 20 : 0
     readonly property real pageHeight: view.isSheet
@@ -98,6 +128,8 @@ FocusScope {
                                                   loader.implicitHeight || view.height)
                                        : view.height
 
+    Accessible.role: Accessible.Pane
+    silent: !view.onTop || view.hasSheetAbove
     height: pageHeight + corner  // Reaches below the window: only its upper corners are round.
     // A page that fades does so as a whole: what both pages show alike must not grow pale halfway.
     layer.enabled: view.isSheet || view.fades && view.arrival < 1
@@ -138,5 +170,12 @@ FocusScope {
       ignoreUnknownSignals: true
       target: loader.item
     }
+  }
+  Item {
+    id: last
+    function goOn() { nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason) }
+
+    activeFocusOnTab: true
+    onActiveFocusChanged: if (activeFocus) first.goOn()
   }
 }

@@ -29,6 +29,23 @@ Page {
           onClicked: Navigator.open("/device-management")
         }
       }
+      Loader {
+        active: page.controller.isHomeWidgetSupported
+        visible: active
+        width: parent.width
+
+        sourceComponent: SettingGroup {
+          topPadding: 28
+
+          Entry {
+            note: Texts.text("widget_settings_subtitle")
+            objectName: "settings.widgets"
+            picture: "device_management/widgets"
+            text: Texts.text("widget_settings")
+            onClicked: Navigator.open("/widget-guide")
+          }
+        }
+      }
       SectionHeader { text: Texts.text("settings_support_section") }
       SettingGroup {
         Entry {

@@ -15,7 +15,6 @@ Item {
   }
 
   Keys.onDownPressed: scrollNotes(60)
-  Keys.onEscapePressed: backRequested()
   Keys.onUpPressed: scrollNotes(-60)
 
   Connections {
@@ -76,8 +75,6 @@ Item {
             }
           }
           RoundButton {
-            id: closeButton
-            KeyNavigation.tab: now
             Layout.alignment: Qt.AlignTop
             objectName: "update.close"
             picture: "close"
@@ -110,8 +107,6 @@ Item {
           }
         }
         PillButton {
-          id: now
-          KeyNavigation.tab: closeButton
           Layout.fillWidth: true
           Layout.topMargin: 12
           accent: Theme.blue

@@ -9,6 +9,11 @@ Page {
   maxWidth: Theme.wideContentWidth
   title: controller.title
 
+  Shortcut {  // A web view keeps all keys to itself.
+    enabled: page.activeFocus
+    sequence: "Escape"
+    onActivated: page.backRequested()
+  }
   Spinner {
     anchors.centerIn: parent
     visible: page.controller.initialising

@@ -1,10 +1,13 @@
 #include "app_context.h"
 
+#include <QCoreApplication>
 #include <QQmlEngine>
 #include <QStandardPaths>
 #include <QVariant>
 
+#include "firmware_switch.h"
 #include "preset_scenes.h"
+#include "rhythm_group_cache.h"
 #include "translate.h"
 
 namespace {
@@ -21,7 +24,11 @@ QString preferencesPath(const Storage& storage) {
 
 // The packages are large, and each light needs one once.
 FirmwarePackages::Download downloadsWith(Clock& clock) {
-  const auto client = std::make_shared<HttpClient>(clock);
+  const HttpHeaders headers{{"User-Agent", "Mozilla/5.0 vantrel App"},
+                            {"Accept", "*/*"},
+                            {"Connection", "keep-alive"},
+                            {"Cache-Control", "max-age=0"}};
+  const auto client = std::make_shared<HttpClient>(clock, HttpLimits(), headers);
   return [client](const QUrl& url, const QString& path, const FirmwarePackages::OnProgress& tell) {
     HttpRequest request = HttpRequest::download(url, path);
     request.onProgress = [tell](qint64 done, qint64 total) {
@@ -40,7 +47,21 @@ std::shared_ptr<FirmwareUpdateServices> firmwareUpdateServices(AppContext& conte
       .packages = FirmwarePackages(cache.filePath(QStringLiteral("firmware")), *context.clock,
                                    downloadsWith(*context.clock)),
       .unfinished = context.unfinishedUpdates,
-      .dfu = std::make_shared<WindowsDfuService>(context.adapters, *context.clock)});
+      .dfu = std::make_shared<WindowsDfuService>(context.adapters, *context.clock),
+      .onSwitched = [&context](const std::shared_ptr<BleDevice>& light) {
+        const FirmwareSwitchServices services{.devices = context.devices,
+                                              .adapters = context.adapters,
+                                              .container = context.container,
+                                              .notices = context.notices};
+        spawn(afterFirmwareSwitch(services, light), "[DeviceSettings]");
+      }});
+}
+
+// Whoever waits for a page goes on, as long as all services are still there.
+void closePages(AppContext& context) {
+  while (context.navigator.canPop()) context.navigator.pop();
+  context.container.clear();
+  QCoreApplication::sendPostedEvents();
 }
 
 }  // namespace
@@ -129,14 +150,16 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
   lightServices.askForColors(colors);
   refusals_ = lightServices.refusedChanges.subscribe(
       [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
+  leftGroups_ = lightServices.rhythmGroupForgotten.subscribe(
+      [this](const QString& deviceId) { forgetRhythmGroupCache(preferences, deviceId); });
 }
 
 AppContext::~AppContext() {
-  container.clear();  // First: controllers that close still turn to the services.
+  closePages(*this);  // First: controllers that close still turn to the services.
 }
 
 void AppContext::close() {
-  container.clear();
+  closePages(*this);
   if (lightServices.restorations.isDone()) return;
   const auto serveEvents = [this](Clock::Milliseconds limit, const auto& isDone) {
     bool isOver = false;

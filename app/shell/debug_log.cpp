@@ -99,8 +99,7 @@ void DebugLog::add(const QString& message) {
 
 // A light without power, or one that refuses, can fill a disk in a few weeks. What is newest stays.
 void DebugLog::beginAnew() const {
-  const QString former =
-      QString(path_).replace(QStringLiteral(".log"), QStringLiteral(".former.log"));
+  const QString former = path_.chopped(4) + QStringLiteral(".former.log");
   QFile::remove(former);
   QFile::rename(path_, former);
 }
@@ -112,7 +111,7 @@ void DebugLog::flush() {
   pending_.clear();
   if (QFileInfo(path_).size() >= kLongestFile) beginAnew();
   QFile file(path_);
-  if (!file.open(QIODevice::Append) || file.write(lines) != lines.size()) {
+  if (!file.open(QIODevice::Append) || file.write(lines) != lines.size() || !file.flush()) {
     // To the console only: the queue would never end.
     std::fprintf(stderr, "Failed to append debug log to file: %s\n",
                  qPrintable(file.errorString()));

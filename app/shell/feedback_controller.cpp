@@ -5,6 +5,7 @@
 #include "translate.h"
 
 void FeedbackController::onInit() {
+  if (submitting()) return;  // The page is back before the message has arrived.
   const FeedbackRequest unsent = std::exchange(*services_.unsent, {});
   setDescription(unsent.content);
   setContact(unsent.contact);
@@ -80,7 +81,7 @@ QCoro::Task<void> FeedbackController::send() {
     tell("Success", "feedbackSuccess");
   } else if (notices_) {
     notices_->notify(translate(QStringLiteral("Error")),
-                     problem.remove(QStringLiteral("Exception: ")).left(500), false, 5000);
+                     problem.remove(QStringLiteral("Exception: ")), false, 5000);
   }
 }
 

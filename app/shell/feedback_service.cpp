@@ -20,10 +20,18 @@ QString messageIn(const QJsonValue& answer) {
   return message.isEmpty() ? QStringLiteral("The server gave no reason") : message;
 }
 
-// "null" when there was no answer.
+// "null" when there was no answer. Some servers send whole pages, of which the start says enough.
 QString bodyOf(const HttpError& error) {
-  return error.kind == HttpError::Kind::Status ? QString::fromUtf8(error.answer.body)
+  return error.kind == HttpError::Kind::Status ? QString::fromUtf8(error.answer.body.left(2000))
                                                : QStringLiteral("null");
+}
+
+// What a person can read.
+QString plainBodyOf(const HttpError& error) {
+  const QString body = bodyOf(error).trimmed();
+  const bool isPlain = !body.startsWith(u'<') && !body.contains(QChar::ReplacementCharacter) &&
+                       !body.contains(QChar::Null);
+  return isPlain ? body : QString();
 }
 
 QString textOf(const std::exception& error) { return QString::fromUtf8(error.what()); }
@@ -92,7 +100,8 @@ QCoro::Task<UploadCredentials> FeedbackService::fetchUploadCredentials() {
     if (error.kind != HttpError::Kind::Status) {
       throw FeedbackError(QStringLiteral("Network error: ") + textOf(error));
     }
-    throw FeedbackError(QStringLiteral("Error %1: %2").arg(error.answer.status).arg(bodyOf(error)));
+    throw FeedbackError(
+        QStringLiteral("Error %1: %2").arg(error.answer.status).arg(plainBodyOf(error)));
   } catch (const std::exception& error) {
     appLog(QStringLiteral("Unexpected error getting token: ") + textOf(error));
     throw FeedbackError(translate(QStringLiteral("feedback_token_failed")) + textOf(error));

@@ -29,6 +29,7 @@ list(APPEND APP_CPP
   shell/services_in_qml.h
   shell/settings_routes.cpp
   shell/settings_controller.cpp shell/settings_controller.h
+  shell/spoken_area.cpp shell/spoken_area.h
   shell/start_up.cpp shell/start_up.h
   shell/storage.cpp shell/storage.h
   shell/sync_routes.cpp

@@ -90,7 +90,7 @@ void defineMainTab(AppContext& context) {
          .properties =
              [&context](Container& container, const RouteArguments&) {
                context.launch.mark(QStringLiteral("main_tab_init_state"));
-               return QVariantMap{
+               const QVariantMap properties{
                    {QStringLiteral("home"),
                     QVariant::fromValue(container.find<HomeController>().get())},
                    {QStringLiteral("allLights"),
@@ -105,6 +105,9 @@ void defineMainTab(AppContext& context) {
                     QVariant::fromValue(container.find<AreaCards>().get())},
                    {QStringLiteral("firmwareNotice"),
                     QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
+               context.launch.mark(QStringLiteral("main_tab_build"));
+               context.launch.mark(QStringLiteral("home_page_build"));  // Its first tab.
+               return properties;
              },
          .transition = Navigator::Transition::None});
   }
@@ -119,7 +122,9 @@ void defineAddingLights(AppContext& context) {
              container.lazy<ScanController>([&context] {
                const auto scan = makeController<ScanController>(
                    context.lightServices, context.devices, context.reconnects,
-                   context.blePermissions, context.refusedLights);
+                   context.blePermissions, context.refusedLights, [&context](const QString& id) {
+                     return context.unfinishedUpdates.contains(id);
+                   });
                QObject::connect(&context.lifecycle, &AppLifecycle::isVisibleChanged, scan.get(),
                                 [&context, scan = scan.get()] {
                                   scan->setVisible(context.lifecycle.isVisible());

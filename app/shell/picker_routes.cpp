@@ -44,6 +44,8 @@ void openPicker(AppContext& context, Container& container,
               [&container](WheelKind kind) {
                 return container.find<ColorWheelPins>(PickerSession::tagOf(kind)).get();
               },
+          .isShown =
+              [&context](int sceneId) { return context.sceneRuntime.currentSceneId() == sceneId; },
           .showScene =
               [&context](int sceneId) {
                 toFuture(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId));
@@ -93,8 +95,11 @@ void definePickerRoutes(AppContext& context) {
              openPicker(context, container, arguments.value.value<std::shared_ptr<BleDevice>>());
            },
        .properties =
-           [](Container& container, const RouteArguments&) {
+           [](Container& container, const RouteArguments& arguments) {
              return QVariantMap{
+                 {QStringLiteral("editor"),
+                  QVariant::fromValue(
+                      arguments.parameters[QStringLiteral("editor")].value<QObject*>())},
                  {QStringLiteral("controller"),
                   QVariant::fromValue(container.find<ColorPickerController>().get())},
                  {QStringLiteral("whites"),

@@ -11,8 +11,8 @@ void openPrivacyPolicy(Navigator& navigator, Notices& notices, const QString& ti
   QFile file(QStringLiteral(":/qt/qml/Vantrel/shell/html/privacy_policy.html"));
   if (!file.open(QIODevice::ReadOnly)) {
     appLog(QStringLiteral("Failed to load privacy policy page: ") + file.errorString());
-    notices.notify(translate(QStringLiteral("error")),
-                   translate(QStringLiteral("privacyPolicyLoadError")));
+    notices.warn(translate(QStringLiteral("error")),
+                 translate(QStringLiteral("privacyPolicyLoadError")));
     return;
   }
   navigator.push(

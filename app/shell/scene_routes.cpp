@@ -64,7 +64,7 @@ void openSceneEditor(AppContext& context, const QVariantMap& parameters) {
   } catch (const std::exception& error) {
     const QString problem = QString::fromUtf8(error.what());
     appLog(QStringLiteral("SceneCreationBinding: 创建控制器失败 - ") + problem);
-    context.notices.notify(translate(QStringLiteral("Error")), translate(problem));
+    context.notices.warn(translate(QStringLiteral("Error")), translate(problem));
     context.clock->schedule(500ms, [&context] {
       if (context.navigator.topName() == editorRoute) context.navigator.pop();
     });
@@ -110,10 +110,7 @@ void defineSceneRoutes(AppContext& context) {
                           container.lazy<SceneLibraryView>([&context, &container] {
                             return makeController<SceneLibraryView>(
                                 container.find<ScenePodController>(),
-                                SceneLibraryView::Services{.runtime = context.sceneRuntime,
-                                                           .devices = context.devices,
-                                                           .status = context.deviceStatus,
-                                                           .navigator = context.navigator,
+                                SceneLibraryView::Services{.navigator = context.navigator,
                                                            .notices = context.notices,
                                                            .clock = *context.clock});
                           });

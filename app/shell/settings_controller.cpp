@@ -30,7 +30,7 @@ void SettingsController::countDevices() {
 }
 
 void SettingsController::openPrivacyPolicy() {
-  ::openPrivacyPolicy(navigator_, notices_, translate(QStringLiteral("privacy")));
+  ::openPrivacyPolicy(navigator_, notices_, translate(QStringLiteral("privacyPolicy")));
 }
 
 #include "moc_settings_controller.cpp"

@@ -13,6 +13,7 @@ class SettingsController : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
+  Q_PROPERTY(bool isHomeWidgetSupported READ isHomeWidgetSupported CONSTANT)
   // How many lights there are, or for how many of them new firmware waits.
   OBSERVABLE(SettingsController, QString, devicesNote, storeDevicesNote)
 
@@ -20,6 +21,8 @@ class SettingsController : public PageController {
   SettingsController(DeviceManager& devices, Navigator& navigator, Notices& notices)
       : devices_(devices), navigator_(navigator), notices_(notices) {}
 
+  // Home screens with controls are for telephones.
+  bool isHomeWidgetSupported() const { return false; }
   Q_INVOKABLE void openPrivacyPolicy();
 
  protected:

@@ -85,6 +85,10 @@ void StartUp::loadManagers() {
 
 QCoro::Task<bool> StartUp::ensureConsent() {
   if (context_.consent.isAgreed()) co_return true;
+#ifdef SILENT_STARTUP
+  context_.consent.saveAgreed();
+  co_return true;
+#endif
   appLog(
       QStringLiteral("[StartupPolicy] Domestic policy agreement not accepted, showing dialog..."));
   const auto controller =

@@ -20,7 +20,6 @@ class CaptureDiagnostics : public PageController {
   Q_PROPERTY(double loudness READ loudness NOTIFY lastFrameChanged)
   Q_PROPERTY(double frameCount READ frameCount NOTIFY lastFrameChanged)
   Q_PROPERTY(QList<QColor> edges READ edges NOTIFY lastFrameChanged)
-  Q_PROPERTY(QList<QColor> gradient READ gradient NOTIFY lastFrameChanged)
   Q_PROPERTY(QString sampleText READ sampleText NOTIFY lastFrameChanged)
   OBSERVABLE(CaptureDiagnostics, CapturePermissionStatus, permission, storePermission,
              CapturePermissionStatus::Unknown)
@@ -39,7 +38,9 @@ class CaptureDiagnostics : public PageController {
   double loudness() const { return lastFrame().audioPeak; }
   double frameCount() const { return double(lastFrame().processedFrames); }
   QList<QColor> edges() const { return edgeSamples(lastFrame().colorGrid); }
-  QList<QColor> gradient() const { return rhythmGradientColors(lastFrame().audioPeak); }
+  Q_INVOKABLE QList<QColor> gradient(double loudness) const {
+    return rhythmGradientColors(loudness);
+  }
   QString sampleText() const;
 
   Q_INVOKABLE void refresh();
@@ -66,4 +67,5 @@ class CaptureDiagnostics : public PageController {
   bool hasAskedForRelaunch_ = false;
   Subscription frames_;
   Subscription relaunches_;
+  Subscription grants_;
 };

@@ -121,6 +121,7 @@ QCoro::Task<void> DesktopSyncSession::toggle(bool on) {
 }
 
 QCoro::Task<void> DesktopSyncSession::start() {
+  storeStopReason({});
   if (eligibleLights().isEmpty()) co_return askForLights();
   if (permission() != CapturePermissionStatus::Granted) co_return tellMissingPermission();
   co_await services_.pages.lightsRestored(deviceIds());
@@ -194,11 +195,26 @@ void DesktopSyncSession::receive(const CaptureSyncState& state) {
     storeLastFrame(state);
   }
   if (!isRunning() || isBusy()) return;
-  if (!followers_.isEmpty() && borrowed_.ids().isEmpty()) return stop();
+  if (!followers_.isEmpty() && borrowed_.ids().isEmpty()) {
+    stop();  // As the person wants it: the page alone says so.
+    return storeStopReason(QStringLiteral("desktop_rhythm_sync_stopped_lights"));
+  }
   if (state.isCapturing) return processor_.receive(state);
-  // The window was closed, or the headset unplugged.
-  storeSource({});
-  stopBecause("desktop_screen_no_target");
+  // The headset was unplugged, or the window closed.
+  const bool isSoundGone = mode() == SyncMode::Music || isSourceThere();
+  if (!isSoundGone) storeSource({});
+  const char* const reason =
+      isSoundGone ? "desktop_rhythm_sync_stopped_sound" : "desktop_screen_no_target";
+  stopBecause(reason);
+  storeStopReason(QString::fromLatin1(reason));
+}
+
+bool DesktopSyncSession::isSourceThere() const {
+  if (!source()) return true;  // The whole screen.
+  const QList<CaptureSource> sources = services_.capture.getAvailableSources();
+  return std::any_of(sources.begin(), sources.end(), [this](const CaptureSource& other) {
+    return other.id == source()->id && other.targetType == source()->targetType;
+  });
 }
 
 void DesktopSyncSession::watchBluetooth() {

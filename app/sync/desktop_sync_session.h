@@ -48,6 +48,8 @@ class DesktopSyncSession : public PageController {
   // ---- Whether it runs
   OBSERVABLE(DesktopSyncSession, bool, isRunning, storeRunning, false)
   OBSERVABLE(DesktopSyncSession, bool, isBusy, storeBusy, false)  // It starts or stops.
+  // Why the last one ended by itself, as a key. Empty: it did not, or another has begun.
+  OBSERVABLE(DesktopSyncSession, QString, stopReason, storeStopReason)
   // None before Bluetooth has told. Without it nothing starts, and what runs has stopped.
   OBSERVABLE(DesktopSyncSession, std::optional<AdapterBluetoothState>, bluetooth, storeBluetooth)
   OBSERVABLE(DesktopSyncSession, CapturePermissionStatus, permission, storePermission,
@@ -137,6 +139,7 @@ class DesktopSyncSession : public PageController {
   void tellMissingPermission();
   void stop();
   void stopBecause(const char* reason);
+  bool isSourceThere() const;
 
   void watchBluetooth();
   bool hasBluetooth() const;

@@ -67,7 +67,7 @@ SyncFrameProcessor::SyncFrameProcessor(Clock& clock, HueSpatialNativeFfi& render
       renderer_(renderer),
       rhythmEngine_(rhythmEngine),
       stage_(std::move(stage)),
-      writer_(clock),
+      writer_(clock, [this](const auto& light) { return stage_().lights.contains(light); }),
       tick_(clock) {}
 
 void SyncFrameProcessor::start() {
@@ -169,6 +169,7 @@ bool SyncFrameProcessor::isPictureFresh() const {
 }
 
 void SyncFrameProcessor::showPicture(const CaptureSyncState& state, const Stage& stage) {
+  const bool isRepeated = !hasNews(state, stage) && stage == shownOn_;
   const auto picture = nextPicture(state, stage);
   const auto isBusy = [this](const auto& light) { return writer_.isBusy(*light); };
   if (!picture || std::all_of(stage.lights.begin(), stage.lights.end(), isBusy)) return;
@@ -187,24 +188,30 @@ void SyncFrameProcessor::showPicture(const CaptureSyncState& state, const Stage&
       preview.colors.append(QColor(byteOf(color.red), byteOf(color.green), byteOf(color.blue)));
       preview.level = std::max(preview.level, brightness);
     }
-    if (mayWrite(*light, stage.lights.size())) writer_.writeNow(light, segments);
+    if (!mayWrite(*light, stage.lights.size())) continue;
+    isRepeated ? writer_.repeat(light, segments) : writer_.writeNow(light, segments);
   }
   previews_.send(preview);
+}
+
+// Another picture, or in a game another sound.
+bool SyncFrameProcessor::hasNews(const CaptureSyncState& state, const Stage& stage) const {
+  const bool hearsSound = stage.mode == SyncMode::Game && stage.followsAudio;
+  return state.processedFrames > lastPicture_ ||
+         (hearsSound && state.audioCapturedAtNs > lastAudio_);
 }
 
 std::optional<SyncFrameProcessor::Picture> SyncFrameProcessor::nextPicture(
     const CaptureSyncState& state, const Stage& stage) {
   if (!state.videoFrame || !state.videoFrame->isValid()) return std::nullopt;
-  const bool isGame = stage.mode == SyncMode::Game;
+  if (!hasNews(state, stage) && !isPictureFresh()) return std::nullopt;
   const bool isNew = state.processedFrames > lastPicture_;
-  const bool hasNewSound = isGame && stage.followsAudio && state.audioCapturedAtNs > lastAudio_;
-  if (!isNew && !hasNewSound && !isPictureFresh()) return std::nullopt;
   lastPicture_ = std::max(lastPicture_, state.processedFrames);
   lastAudio_ = std::max(lastAudio_, state.audioCapturedAtNs);
 
   const Picture newest{*state.videoFrame, state.audioLeft, state.audioRight,
                        state.audioCapturedAtNs};
-  if (isGame) return newest;
+  if (stage.mode == SyncMode::Game) return newest;
   const std::optional<Picture> before = std::exchange(waiting_, newest);
   return isNew ? before : newest;
 }

@@ -56,6 +56,7 @@ class SyncFrameProcessor {
   void tickWhenDue();
   void tick();
   void showPicture(const CaptureSyncState& state, const Stage& stage);
+  bool hasNews(const CaptureSyncState& state, const Stage& stage) const;
   std::optional<Picture> nextPicture(const CaptureSyncState& state, const Stage& stage);
   std::vector<RenderFixtureColor> render(const Picture& picture, const Stage& stage);
   bool isPictureFresh() const;

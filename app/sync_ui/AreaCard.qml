@@ -20,6 +20,15 @@ T.AbstractButton {
   }
 
   background: Item {
+    SoftRect {  // Its light falls on what is around it.
+      anchors.fill: parent
+      blur: 16
+      colors: card.area.gradientColors
+      direction: SoftRect.Diagonal
+      drop: 0
+      opacity: card.area.anyLightOn ? 0.2 + 0.3 * card.area.globalBrightness : 0
+      radius: Theme.cardRadius
+    }
     FocusRing { control: card }
   }
   contentItem: AreaPane {
@@ -31,6 +40,14 @@ T.AbstractButton {
     switchName: card.objectName + ".switch"
     text: card.text
 
+    SoftRect {
+      anchors.fill: parent
+      colors: card.area.gradientColors
+      direction: SoftRect.Diagonal
+      line: 1.4
+      radius: Theme.cardRadius
+      visible: card.area.anyLightOn
+    }
     Sheen { control: card }
   }
 }

@@ -8,6 +8,7 @@ FocusScope {
   id: sheet
   required property AreaEditor controller
   readonly property var chosen: controller.chosen
+  readonly property int maxWidth: 600
 
   Keys.onEscapePressed: Navigator.pop()
   implicitHeight: Window.height * 0.85
@@ -102,6 +103,7 @@ FocusScope {
             chosen: sheet.controller.iconKey === modelData
             objectName: "area.editor.icon." + modelData
             picture: modelData
+            size: 11
             text: Texts.text("area_icon_" + modelData)
             onClicked: sheet.controller.chooseIcon(modelData)
           }
@@ -135,9 +137,10 @@ FocusScope {
           required property areaCandidate modelData
           readonly property bool isChosen: sheet.chosen.includes(modelData.id)
 
-          Accessible.checkable: true
-          Accessible.checked: isChosen
           Layout.fillWidth: true
+          checkable: true
+          checked: isChosen
+          focusPolicy: Qt.StrongFocus
           horizontalPadding: 0
           leadsOn: false
           note: (modelData.otherArea ? Texts.withParams("area_belongs_to", {name: modelData.otherArea}) + "\n" : "")
@@ -145,6 +148,7 @@ FocusScope {
           objectName: "area.editor.light." + modelData.id
           text: modelData.name
           onClicked: sheet.controller.choose(modelData.id, !isChosen)
+          onToggled: checked = Qt.binding(() => row.isChosen)
 
           Rectangle {
             border.color: row.isChosen ? Theme.green : Theme.strongLine

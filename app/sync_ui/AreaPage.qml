@@ -36,6 +36,8 @@ Page {
         text: Texts.text(page.area.anyLightOn ? "area_on" : "area_off")
       }
       SettingGroup {
+        Layout.fillWidth: true
+
         SettingRow {
           note: Texts.text("spatial_area_card_desc")
           objectName: "area.space"
@@ -58,6 +60,7 @@ Page {
         visible: page.controller.scenes.length === 0
       }
       ListView {
+        id: scenes
         Layout.fillWidth: true
         boundsBehavior: Flickable.StopAtBounds
         clip: true
@@ -67,16 +70,19 @@ Page {
         spacing: 8
         visible: count > 0
 
+        SidewaysWheel { list: scenes }
         delegate: PillButton {
           required property areaScene modelData
 
-          Accessible.checked: modelData.isCurrent
           accent: modelData.isCurrent ? Theme.green : "transparent"
+          checkable: true
+          checked: modelData.isCurrent
           foreground: modelData.isCurrent ? Theme.page : Theme.text
           objectName: "area.scene." + modelData.id
           text: modelData.name
           y: 3
           onClicked: page.controller.playScene(modelData.id)
+          onToggled: checked = Qt.binding(() => modelData.isCurrent)
         }
       }
 
@@ -150,6 +156,7 @@ Page {
         wrapMode: Text.Wrap
       }
       SettingGroup {
+        Layout.fillWidth: true
         visible: page.controller.lights.length > 0
 
         Repeater {

@@ -269,18 +269,23 @@ Page {
         }
         Heading { text: "🎵 音乐律动 - 底部 5-Color 动态 Shader 渐变条" }
         Item {
+          id: bar
+          property real loudness: page.controller.loudness
+
           Layout.fillWidth: true
           implicitHeight: 48
+
+          Behavior on loudness { NumberAnimation { duration: Theme.moving(100) } }
 
           SoftRect {
             anchors.fill: parent
             blur: 14
-            colors: [Qt.alpha(page.controller.gradient[2], 0.7)]
+            colors: [Qt.alpha(page.controller.gradient(bar.loudness)[2], 0.7)]
             radius: 14
           }
           SoftRect {
             anchors.fill: parent
-            colors: page.controller.gradient
+            colors: [...page.controller.gradient(bar.loudness)]
             direction: SoftRect.Along
             radius: 14
           }

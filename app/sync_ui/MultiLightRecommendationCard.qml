@@ -43,5 +43,34 @@ Rectangle {
       text: Texts.text("rhythm_multi_light_recommend_desc")
       wrapMode: Text.Wrap
     }
+    TextButton {  // Who writes to us gets advice.
+      id: more
+      Layout.fillWidth: true
+      Layout.leftMargin: -8
+      Layout.rightMargin: -8
+      horizontalPadding: 8
+      objectName: "rhythm.more_lights"
+      text: Texts.text("rhythm_multi_light_recommend_learn_more")
+      onClicked: Navigator.open("/contact-us")
+
+      contentItem: RowLayout {
+        spacing: 8
+
+        AppText {
+          Layout.fillWidth: true
+          color: Theme.amber
+          font.weight: Font.DemiBold
+          size: 13
+          text: more.text
+          wrapMode: Text.Wrap
+        }
+        Icon {
+          color: Theme.amber
+          mirror: more.mirrored
+          picture: "forward"
+          size: 14
+        }
+      }
+    }
   }
 }

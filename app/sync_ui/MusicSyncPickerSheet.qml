@@ -78,7 +78,8 @@ FocusScope {
         id: tiles
         readonly property int room: parent.width - 2 * Theme.edge
         readonly property int tileWidth: room >= 280 ? Math.min((room - 16) / 3, 104) : 104
-        readonly property int columns: Math.max(1, Math.floor((room + 8) / (tileWidth + 8)))
+        readonly property int mostColumns: Math.max(1, Math.floor((room + 8) / (tileWidth + 8)))
+        readonly property int columns: Math.min(mostColumns, sheet.controller.lights.length)
 
         anchors.horizontalCenter: parent.horizontalCenter
         spacing: 8

@@ -1,28 +1,22 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One way to put up a light, with its picture. Without an option it is an empty place.
-T.RadioButton {
+Choice {
   id: tile
   property var option
 
-  readonly property bool isSelected: option !== undefined && option.isSelected
-
-  Accessible.checked: isSelected
   Accessible.ignored: !enabled
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
-  checkable: false
+  chosen: option !== undefined && option.isSelected
   enabled: option !== undefined
   implicitHeight: 72
   opacity: enabled ? 1 : 0.5
   text: option ? option.text : ""
 
   background: Rectangle {
-    border.color: tile.isSelected ? Theme.syncBlue : Theme.line
-    border.width: tile.isSelected ? 2 : 1
-    color: tile.isSelected ? Qt.alpha(Theme.syncBlue, tile.down ? 0.36 : 0.22)
+    border.color: tile.chosen ? Theme.syncBlue : Theme.line
+    border.width: tile.chosen ? 2 : 1
+    color: tile.chosen ? Qt.alpha(Theme.syncBlue, tile.down ? 0.36 : 0.22)
                            : Theme.white(tile.down ? 0.12 : tile.hovered ? 0.08 : 0.04)
     radius: Theme.cardRadius
 

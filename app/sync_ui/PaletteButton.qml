@@ -13,15 +13,16 @@ T.AbstractButton {
 
   readonly property bool isNew: colors.length === 0
 
-  Accessible.checkable: !isNew
-  Accessible.checked: chosen
   Accessible.name: text
   Keys.onPressed: event => {
     event.accepted = event.key === Qt.Key_F2 && !isNew
     if (event.accepted) editRequested()
   }
   Keys.onReturnPressed: clicked()
+  checkable: !isNew
+  checked: chosen
   height: width
+  onToggled: checked = Qt.binding(() => tile.chosen)
   onPressAndHold: if (!isNew) editRequested()
 
   background: Item {
@@ -75,6 +76,7 @@ T.AbstractButton {
     Accessible.name: Texts.text("edit") + " " + tile.text
     Keys.onReturnPressed: clicked()
     anchors.centerIn: parent
+    enabled: tile.chosen  // While it fades, a click belongs to the palette again.
     height: 32
     objectName: tile.objectName + ".edit"
     opacity: tile.chosen ? 1 : 0

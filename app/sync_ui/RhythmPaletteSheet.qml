@@ -6,6 +6,7 @@ import Vantrel
 FocusScope {
   id: sheet
   required property RhythmPaletteEditor controller
+  readonly property int maxWidth: 600
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true

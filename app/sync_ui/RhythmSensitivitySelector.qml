@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // How strongly lights answer to the sound: 1 to 4.
@@ -44,27 +43,23 @@ ColumnLayout {
     Repeater {
       model: selector.names
 
-      T.RadioButton {
+      Choice {
         id: chip
         required property int index
         required property string modelData
-        readonly property bool isChosen: selector.level === index + 1
 
-        Accessible.checked: isChosen
-        Accessible.name: text
-        Keys.onReturnPressed: clicked()
         Layout.fillWidth: true
         Layout.preferredWidth: 1
-        checkable: false
+        chosen: selector.level === index + 1
         implicitHeight: 66
         objectName: "sync.sensitivity." + (index + 1)
         text: modelData
         onClicked: selector.selected(index + 1)
 
         background: Rectangle {
-          border.color: chip.isChosen ? Theme.text : Theme.line
-          border.width: chip.isChosen ? 1.2 : 1
-          color: chip.isChosen ? Theme.white(0.28) : Qt.rgba(0, 0, 0, chip.down ? 0.1 : chip.hovered ? 0.2 : 0.32)
+          border.color: chip.chosen ? Theme.text : Theme.line
+          border.width: chip.chosen ? 1.2 : 1
+          color: chip.chosen ? Theme.white(0.28) : Qt.rgba(0, 0, 0, chip.down ? 0.1 : chip.hovered ? 0.2 : 0.32)
           radius: Theme.cardRadius
 
           Behavior on color {
@@ -76,13 +71,13 @@ ColumnLayout {
           topPadding: 6
 
           SensitivityWave {
-            active: chip.isChosen
+            active: chip.chosen
             anchors.horizontalCenter: parent.horizontalCenter
             level: chip.index + 1
           }
           AppText {
-            color: chip.isChosen ? Theme.text : Theme.faint(0.6)
-            font.weight: chip.isChosen ? Font.Bold : Font.Normal
+            color: chip.chosen ? Theme.text : Theme.faint(0.6)
+            font.weight: chip.chosen ? Font.Bold : Font.Normal
             horizontalAlignment: Text.AlignHCenter
             size: 12
             text: chip.text

@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A few words of which one is chosen.
@@ -43,16 +42,12 @@ Item {
     Repeater {
       model: control.texts
 
-      T.RadioButton {
+      Choice {
         id: segment
         required property int index
         required property string modelData
-        readonly property bool isChosen: index === control.current
 
-        Accessible.checked: isChosen
-        Accessible.name: text
-        Keys.onReturnPressed: clicked()
-        checkable: false
+        chosen: index === control.current
         height: control.height
         objectName: control.name + "." + index
         text: modelData
@@ -67,8 +62,8 @@ Item {
           }
         }
         contentItem: AppText {
-          color: segment.isChosen ? Theme.page : segment.hovered ? Theme.text : Theme.text70
-          font.weight: segment.isChosen ? Font.Bold : Font.Medium
+          color: segment.chosen ? Theme.page : segment.hovered ? Theme.text : Theme.text70
+          font.weight: segment.chosen ? Font.Bold : Font.Medium
           horizontalAlignment: Text.AlignHCenter
           leftPadding: 8
           maxScale: 1.2

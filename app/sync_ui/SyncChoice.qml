@@ -1,21 +1,14 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One of a few ways, with its picture.
-T.RadioButton {
+Choice {
   id: choice
   property string picture
-  property bool chosen: false
+  property int size: 13  // Of its letters.
 
-  Accessible.checked: chosen
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
-  checkable: false
   implicitHeight: 72
   opacity: enabled || chosen ? 1 : 0.5
-
-  Component.onCompleted: Accessible.checked = Qt.binding(() => choice.chosen)
 
   background: Rectangle {
     border.color: choice.chosen ? Theme.strongLine : Theme.faintLine
@@ -32,19 +25,25 @@ T.RadioButton {
   }
   contentItem: Column {
     spacing: 6
-    topPadding: 10
+    topPadding: (choice.height - icon.height - spacing - label.implicitHeight) / 2
 
     Icon {
+      id: icon
       anchors.horizontalCenter: parent.horizontalCenter
       picture: choice.picture
       size: 26
     }
     AppText {
+      id: label
       font.weight: Font.DemiBold
+      fontSizeMode: Text.HorizontalFit
       horizontalAlignment: Text.AlignHCenter
-      size: 13
+      lineHeight: 0.9
+      maximumLineCount: 2
+      size: choice.size
       text: choice.text
       width: parent.width
+      wrapMode: Text.Wrap
     }
   }
 }

@@ -123,7 +123,7 @@ Item {
           }
         }
         Toggle {
-          Accessible.name: card.title
+          Accessible.name: Texts.text("turn_on_chosen_lights")
           enabled: !card.busy && card.lightCount > 0
           litColor: "#0A65CC"
           objectName: "sync.power"

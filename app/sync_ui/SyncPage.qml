@@ -65,6 +65,26 @@ Page {
         onToggled: on => page.session.setLightsOn(on)
       }
       RowLayout {
+        Layout.leftMargin: 16
+        Layout.rightMargin: 16
+        spacing: 10
+        visible: page.session.stopReason !== "" && page.controller.problem === ""
+
+        Icon {
+          color: Theme.text70
+          picture: "info"
+          size: 18
+        }
+        AppText {
+          Layout.fillWidth: true
+          color: Theme.text70
+          objectName: "sync.stopped"
+          size: 13
+          text: page.session.stopReason && Texts.text(page.session.stopReason)
+          wrapMode: Text.Wrap
+        }
+      }
+      RowLayout {
         spacing: Theme.gap
 
         Repeater {
@@ -79,6 +99,7 @@ Page {
             Layout.preferredWidth: 1
             chosen: page.session.mode === modelData.mode
             enabled: page.rests
+            implicitHeight: 64
             objectName: "sync.mode." + modelData.text
             picture: modelData.text
             text: Texts.text(modelData.text)
@@ -137,6 +158,7 @@ Page {
         AppText {
           Layout.fillWidth: true
           color: Theme.text54
+          objectName: "sync.stats"
           size: 12
           text: page.controller.stats
           wrapMode: Text.Wrap

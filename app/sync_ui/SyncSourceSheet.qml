@@ -6,6 +6,7 @@ import Vantrel
 FocusScope {
   id: sheet
   required property list<syncSource> sources
+  readonly property int maxWidth: 600
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true
@@ -21,14 +22,13 @@ FocusScope {
     Accessible.role: Accessible.Heading
     font.weight: Font.DemiBold
     size: 18
-    text: Texts.text("desktop_screen_select_target") + " (" + sheet.sources.length + ")"
+    text: Texts.withParams("screenToCapture", {count: sheet.sources.length})
     width: parent.width - 2 * Theme.edge
     x: Theme.edge
     y: 20
   }
   Divider {
     id: line
-    width: parent.width
     y: 60
   }
   AppText {
@@ -57,6 +57,7 @@ FocusScope {
       required property int index
       required property syncSource modelData
 
+      focusPolicy: Qt.StrongFocus
       leadsOn: false
       note: modelData.program
       objectName: "sync.source." + index
@@ -73,7 +74,6 @@ FocusScope {
         anchors.bottom: parent.bottom
         parent: row
         visible: row.index < sheet.sources.length - 1
-        width: row.width
       }
     }
   }

@@ -42,6 +42,7 @@ class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
   bool WantsFrame() override;
   std::chrono::nanoseconds TimeToNextFrame() override;
   void OnFrame(Frame frame) override;
+  void OnSameFrame() override { changed_(); }
   void OnSourceLost() override;
   void OnPacket(const SoundPacket& packet) override;
   void OnSoundLost() override;

@@ -34,6 +34,8 @@ class FrameGrabber {
     // picture taken earlier would only grow old until it can be passed on.
     virtual std::chrono::nanoseconds TimeToNextFrame() = 0;
     virtual void OnFrame(Frame frame) = 0;
+    // In place of a picture that repeats the last one: only the sound is new.
+    virtual void OnSameFrame() {}
     // The window closed, the monitor went, or the system refuses to go on.
     virtual void OnSourceLost() = 0;
 

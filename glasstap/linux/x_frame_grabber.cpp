@@ -122,7 +122,9 @@ class XFrameGrabber::Grabbing {
     std::mutex mutex;
     std::condition_variable_any stopped;
     std::unique_lock lock(mutex);
-    // X tells nobody that there is a new picture.
+    // X tells nobody that there is a new picture. One that repeats the last is none: a light that
+    // shows it already stays free for the next.
+    channel::SharedBytes last;
     while (!stop.stop_requested()) {
       if (!FollowSource()) return receiver_.OnSourceLost();
       if (const auto early = receiver_.TimeToNextFrame(); early > 0ns) {
@@ -130,7 +132,13 @@ class XFrameGrabber::Grabbing {
         continue;
       }
       auto frame = receiver_.WantsFrame() ? picture_->Fetch() : std::nullopt;
-      if (frame) receiver_.OnFrame(*std::move(frame));
+      if (!frame) continue;
+      if (frame->pixels == last) {
+        receiver_.OnSameFrame();
+      } else {
+        last = frame->pixels;
+        receiver_.OnFrame(*std::move(frame));
+      }
     }
   }
 

@@ -1,6 +1,6 @@
 vantrel_test(ble_test
   LIBRARIES app_for_tests
-  SOURCES ble/ble_permissions_test.cpp ble/bluetooth_availability_gate_test.cpp
+  SOURCES ble/ble_permissions_test.cpp ble/bluetooth_availability_gate_test.cpp ble/passers_by_test.cpp
           ble/reactive_ble_facade_test.cpp ble/recording_plugin.h ble/windows_ble_adapter_test.cpp)
 
 vantrel_test(adding_lights_test

@@ -14,7 +14,8 @@ class RecordingPlugin : public SimulatedBlePlugin {
   std::optional<BleWriteMode> unsupportedMode;
   bool refusesSubscriptions = false;
   bool refusesScans = false;
-  bool isBusy = false;  // Cannot even tell whether Bluetooth is on.
+  bool isBusy = false;   // Cannot even tell whether Bluetooth is on.
+  bool hasKeys = false;  // Every light is a keyboard as well.
 
   QFuture<BleAvailability> availability() override {
     return isBusy ? refused<BleAvailability>("busy", "Try later")
@@ -37,6 +38,14 @@ class RecordingPlugin : public SimulatedBlePlugin {
     calls.append("disconnect");
     return SimulatedBlePlugin::disconnectDevice(deviceId, limit);
   }
+  QFuture<QList<BleService>> discoverServices(const QString& deviceId,
+                                              Milliseconds limit) override {
+    return SimulatedBlePlugin::discoverServices(deviceId, limit)
+        .then([hasKeys = hasKeys](QList<BleService> services) {
+          if (hasKeys) services.append(BleService{"00001812-0000-1000-8000-00805f9b34fb", {}});
+          return services;
+        });
+  }
   QFuture<void> subscribe(const AdapterQualifiedCharacteristic& target, BleSubscription kind,
                           Milliseconds limit) override {
     calls.append("subscribe");
@@ -55,6 +64,10 @@ class RecordingPlugin : public SimulatedBlePlugin {
   QFuture<void> pair(const QString& deviceId, Milliseconds limit) override {
     calls.append("pair");
     return SimulatedBlePlugin::pair(deviceId, limit);
+  }
+  QFuture<void> unpair(const QString& deviceId, Milliseconds limit) override {
+    calls.append("unpair");
+    return SimulatedBlePlugin::unpair(deviceId, limit);
   }
 
  private:

@@ -223,6 +223,30 @@ TEST_F(WindowsBleAdapterTest, ALightThatWantsToBePairedIsPairedOnce) {
   EXPECT_THAT(plugin->calls, ElementsAre("write 0102", "write 01", "pair", "write 01"));
 }
 
+TEST_F(WindowsBleAdapterTest, AKeyboardIsNeverPaired) {
+  connectTo(strip);
+  strip.faults.refusesUnpaired = true;
+  plugin->hasKeys = true;
+  const QFuture<QList<AdapterService>> services = adapter->discoverServices(strip.address());
+  clock.advance(1s);
+  ASSERT_TRUE(services.isFinished());
+  EXPECT_THAT(outcomeOf(adapter->writeWithResponse(commandsOf(strip), "\1")).toStdString(),
+              testing::HasSubstr("keyboard"));
+  EXPECT_THAT(plugin->calls, ElementsAre("write 01"));
+}
+
+TEST_F(WindowsBleAdapterTest, OnlyAPairingOfThisConnectionIsTakenBack) {
+  strip.faults.refusesUnpaired = true;
+  for (const bool wasPairedBefore : {true, false}) {
+    strip.setPaired(wasPairedBefore);
+    connectTo(strip);
+    EXPECT_EQ(outcomeOf(adapter->writeWithResponse(commandsOf(strip), "\1")), "done");
+    EXPECT_EQ(outcomeOf(adapter->takeBackPairing(strip.address())), "done");
+    EXPECT_EQ(strip.isPaired(), wasPairedBefore);
+    EXPECT_EQ(outcomeOf(adapter->disconnectDevice(strip.address())), "done");
+  }
+}
+
 TEST_F(WindowsBleAdapterTest, AnUnsupportedWriteIsTriedTheOtherWay) {
   connectTo(strip);
   plugin->unsupportedMode = BleWriteMode::WithoutResponse;

@@ -160,6 +160,22 @@ TEST(AppDatabase, LeavesADamagedFileAsItIs) {
   }
 }
 
+TEST(AppDatabase, DamageThatShowsLaterNamesTheFile) {
+  TemporaryDatabase database;
+  for (int i = 0; i < 200; ++i) {
+    database->insert(db::Area{.id = QString::number(i), .name = QString(500, 'x')});
+  }
+  database.reopen();
+  QFile file(database.file());
+  ASSERT_TRUE(file.open(QIODevice::ReadWrite));
+  ASSERT_TRUE(file.seek(file.size() / 2));
+  file.write(QByteArray(int(file.size() / 2), '?'));
+  file.close();
+  EXPECT_NO_THROW(database->sqlite());
+  EXPECT_THAT([&] { database->select<db::Area>(); },
+              ThrowsMessage<SqliteError>(HasSubstr(database.file().toStdString())));
+}
+
 TEST(AppDatabase, TriesAgainWhenTheFileCouldNotBeOpened) {
   QTemporaryDir folder;
   const QString inTheWay = folder.filePath("data");
@@ -196,6 +212,41 @@ TEST(Transaction, UndoesEverythingUnlessItIsCommitted) {
   }
   outer.commit();
   EXPECT_EQ(names(), QStringList({"stays"}));
+}
+
+TEST(Companion, WritesWhatItHoldsAndLeavesTheRest) {
+  TemporaryDatabase database;
+  const auto rowOf = [&](const char* id) {
+    return database->select<db::Device>(QStringLiteral("WHERE id = ?"), {id}).value(0);
+  };
+  database->insert(DevicesCompanion()
+                       .with(&db::Device::id, "a")
+                       .with(&db::Device::name, "Desk")
+                       .with(&db::Device::deviceIcon, 3)
+                       .with(&db::Device::sortOrder, 1)
+                       .with(&db::Device::deviceType, 1)
+                       .with(&db::Device::createdAt, 10)
+                       .with(&db::Device::updatedAt, 10));
+  EXPECT_EQ(rowOf("a").colorPointCount, 1) << "the table's own default";
+  const auto changes = DevicesCompanion()
+                           .with(&db::Device::name, "Shelf")
+                           .with(&db::Device::deviceType, std::nullopt);
+  EXPECT_EQ(database->update(changes, QStringLiteral("WHERE id = ?"), {"a"}), 1);
+  EXPECT_EQ(rowOf("a").name, "Shelf");
+  EXPECT_EQ(rowOf("a").deviceType, std::nullopt);
+  EXPECT_EQ(rowOf("a").deviceIcon, 3);
+  EXPECT_EQ(database->update(DevicesCompanion(), QStringLiteral("WHERE id = ?"), {"a"}), 0);
+
+  try {
+    database->insert(AreasCompanion().with(&db::Area::id, "attic").with(&db::Area::createdAt, 1));
+    FAIL() << "it has no name";
+  } catch (const InvalidRowDataError& error) {
+    EXPECT_STREQ(error.what(),
+                 "Sorry, areas(id: attic, createdAt: 1) cannot be used for that because: \n"
+                 "• name: This value was required, but isn't present\n"
+                 "• updatedAt: This value was required, but isn't present\n");
+  }
+  EXPECT_TRUE(database->select<db::Area>().isEmpty());
 }
 
 TEST(Table, WritesARowForOthers) {

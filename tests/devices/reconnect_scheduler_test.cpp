@@ -40,6 +40,21 @@ TEST(ReconnectScheduler, ALightComesBackByItself) {
   }
 }
 
+TEST(ReconnectScheduler, ALightWithoutPowerIsOfflineBetweenTwoAttempts) {
+  LightsAtHome home;
+  home.plugin->light(0).unplug();
+  const auto light = home.know(home.plugin->light(0));
+  home.reconnects.onFirstFrameDisplayed();
+  QList<DeviceAvailability> seen;
+  for (auto time = 0s; time < 60s; time += 1s) {
+    home.clock.advance(1s);
+    const DeviceAvailability now = home.status.presenceOf(*light).availability;
+    if (seen.isEmpty() || seen.last() != now) seen << now;
+  }
+  using enum DeviceAvailability;
+  EXPECT_EQ(seen, QList({Connecting, Offline, Connecting}));
+}
+
 TEST(ReconnectScheduler, RestsWhileOthersNeedTheRadio) {
   LightsAtHome home;
   const auto light = home.know(home.plugin->light(0));

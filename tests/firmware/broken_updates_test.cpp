@@ -1,10 +1,11 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <QRandomGenerator>
 
 #include "mortal_program.h"
 
-// Whatever breaks an update, the button that is offered then brings the light its firmware.
+// Whatever breaks an update, and whatever people do then: the light gets its firmware, and nobody
+// has to know more than the button that is offered.
 
 using namespace std::chrono_literals;
 
@@ -13,10 +14,15 @@ namespace {
 constexpr qsizetype kImageSize = 10'000;
 constexpr int kPackets = 42;
 
-// A world for one light, in which the user knows nothing but the button.
-class BrokenUpdates : public testing::TestWithParam<int> {
+// A world for one light.
+class OneLight : public testing::Test {
  protected:
-  BrokenUpdates() { start(); }
+  OneLight() {
+    for (size_t other = 1; other < world.lights.lights().size(); ++other) {
+      world.lights.light(other).unplug();
+    }
+    start();
+  }
 
   // Never destroyed, nor is a killed program: both hold what somebody still waits for.
   static World& newWorld() {
@@ -40,14 +46,55 @@ class BrokenUpdates : public testing::TestWithParam<int> {
     return lamp.firmware().version == newest.version && light()->isAuthorized() &&
            !light()->updateModel();
   }
+  // Else people read that it can't be reached, and wait.
+  bool isReachable() const {
+    return light()->isAuthorized() || program->unfinished.contains(light()->deviceId());
+  }
 
-  void breakOnce();
-  int tapUntilSaved();
+  void publishBetter() {
+    ++newest.version;
+    program->offerNewest(newest);
+  }
+  void removeAndFindAgain();
+  // The light holds a part of its firmware, and the person has left the page.
+  void breakInTheMiddle();
 
   World& world = newWorld();
   SimulatedLight& lamp = world.lights.light(0);
   MortalProgram* program = nullptr;
   FirmwareImage newest{"LS05", FirmwareImage::Zigbee, 260};
+};
+
+void OneLight::removeAndFindAgain() {
+  program->devices.removeDevice(light());
+  for (int searches = 0; program->devices.devices().isEmpty() && searches < 20; ++searches) {
+    program->beginSearch();
+    world.clock.advance(10s);
+    program->endSearch();
+  }
+  ASSERT_FALSE(program->devices.devices().isEmpty());
+}
+
+void OneLight::breakInTheMiddle() {
+  world.clock.advance(30s);
+  publishBetter();
+  FirmwareUpdateScreen* const page = program->offer(light());
+  ASSERT_TRUE(page && page->canAct());
+  lamp.firmwareFaults().losesLinkAfterPacket = kPackets - 5;
+  page->act();
+  world.clock.advance(2min);
+  lamp.firmwareFaults() = {};
+  ASSERT_TRUE(page->failed());
+  ASSERT_TRUE(lamp.isAwaitingFirmware());
+  program->navigator.pop();
+}
+
+class BrokenUpdates : public OneLight, public testing::WithParamInterface<int> {
+ protected:
+  void breakOnce();
+  int tapUntilSaved(bool doesOtherThings);
+  void doSomethingElse();
+
   QRandomGenerator random{quint32(GetParam())};
   QString story;
 };
@@ -105,9 +152,29 @@ void BrokenUpdates::breakOnce() {
   }
 }
 
+// Not while the page shows an update: nobody can leave it then.
+void BrokenUpdates::doSomethingElse() {
+  if (program->navigator.topName() != "/") program->navigator.pop();
+  switch (random.bounded(4)) {
+    case 0:
+      story += "; left the page";
+      return;
+    case 1:
+      story += "; removed the light";
+      return removeAndFindAgain();
+    case 2:
+      story += "; restarted the program";
+      kill();
+      return start();
+    default:
+      story += "; there was a better package";
+      return publishBetter();
+  }
+}
+
 // How many taps it took; too many when it never was.
-int BrokenUpdates::tapUntilSaved() {
-  constexpr int kTooMany = 10;
+int BrokenUpdates::tapUntilSaved(bool doesOtherThings) {
+  constexpr int kTooMany = 100;
   int taps = 0;
   for (auto waited = 0s; taps < kTooMany && waited < 1h; waited += 5s) {
     FirmwareUpdateScreen* const offer = program->offer(light());
@@ -115,7 +182,9 @@ int BrokenUpdates::tapUntilSaved() {
       program->navigator.pop();
     } else if (isSaved()) {
       return taps;
-    } else if (offer && offer->canAct()) {
+    } else if (doesOtherThings && !(offer && offer->updating()) && random.bounded(3) > 0) {
+      doSomethingElse();
+    } else if (offer && offer->canAct() && isReachable()) {
       ++taps;
       story += QStringLiteral("; %1: %2").arg(offer->message(), offer->actionText());
       lamp.firmwareFaults().keepsOldVersion = false;
@@ -126,24 +195,106 @@ int BrokenUpdates::tapUntilSaved() {
   return kTooMany;
 }
 
-TEST_P(BrokenUpdates, EndWellByTheOfferedButtonAlone) {
+TEST_P(BrokenUpdates, EndWellWhateverPeopleDo) {
   constexpr int kUpdates = 125;
   std::map<int, int> taps;
   for (int i = 0; i < kUpdates; ++i) {
     world.clock.advance(30s);
-    ++newest.version;
-    program->offerNewest(newest);
+    publishBetter();
     FirmwareUpdateScreen* const offer = program->offer(light());
     ASSERT_TRUE(offer && offer->canAct()) << i << ' ' << story.toStdString();
     offer->act();
     breakOnce();
-    const int needed = tapUntilSaved();
+    // Some know nothing but the button, and that is enough.
+    const bool doesOtherThings = random.bounded(2) == 0;
+    if (doesOtherThings && random.bounded(4) == 0) {
+      lamp.firmwareFaults().refusesVersion = newest.version;
+      story += "; the package is bad";
+    }
+    const int needed = tapUntilSaved(doesOtherThings);
     ++taps[needed];
-    ASSERT_LE(needed, 2) << i << ' ' << story.toStdString();
+    ASSERT_LE(needed, doesOtherThings ? 99 : 2) << i << ' ' << story.toStdString();
   }
   for (const auto& [count, times] : taps) {
     RecordProperty("taps_" + std::to_string(count), times);
   }
+}
+
+TEST_F(OneLight, ThatWasRemovedHalfUpdatedIsFoundAndOfferedTheRest) {
+  breakInTheMiddle();
+  removeAndFindAgain();
+  FirmwareUpdateScreen* const page = program->offer(light());
+  ASSERT_TRUE(page && page->canAct());
+  page->act();
+  world.clock.advance(2min);
+  EXPECT_TRUE(page->succeeded()) << qPrintable(page->message());
+  EXPECT_TRUE(isSaved());
+}
+
+TEST_F(OneLight, ThatRefusesAPackageIsOfferedItsSuccessor) {
+  breakInTheMiddle();
+  lamp.firmwareFaults().refusesVersion = newest.version;
+  program->offer(light())->act();
+  world.clock.advance(2min);
+  ASSERT_TRUE(program->offer(light())->failed());
+  program->navigator.pop();
+  ASSERT_TRUE(lamp.isAwaitingFirmware());
+
+  for (const bool isRestarted : {false, true}) {
+    if (isRestarted) {
+      kill();
+      start();
+      world.clock.advance(5s);
+    }
+    publishBetter();
+    ASSERT_TRUE(light()->updateModel());
+    EXPECT_EQ(light()->updateModel()->firmware.version, newest.version);
+  }
+  program->offer(light())->act();
+  world.clock.advance(2min);
+  EXPECT_TRUE(isSaved());
+}
+
+TEST_F(OneLight, WithoutPowerIsOfferedNothingAndSaysSoAtOnce) {
+  world.clock.advance(30s);
+  publishBetter();
+  FirmwareUpdateScreen* const page = program->offer(light());
+  ASSERT_TRUE(page);
+  lamp.unplug();
+  world.clock.advance(1s);
+  EXPECT_FALSE(light()->updateModel()) << "its card must not ask for a tap";
+  page->act();
+  world.clock.advance(1s);
+  EXPECT_TRUE(page->failed());
+  EXPECT_THAT(page->message().toStdString(), testing::HasSubstr("connect"));
+  program->navigator.pop();
+
+  lamp.plugIn();
+  world.clock.advance(30s);
+  EXPECT_TRUE(light()->updateModel());
+}
+
+TEST_F(OneLight, ThatBrokeOffASwitchIsOfferedTheRestOfIt) {
+  world.clock.advance(30s);
+  FirmwareUpdateTarget matter = FirmwareUpdateTarget::forLight(
+      {.version = 10'000, .model = "LS05", .type = FirmwareType::Matter, .url = "10000"},
+      *light()->deviceInfo());
+  spawn(program->updates.openFirmwareUpdatePage(light(), matter), "[Test]");
+  lamp.firmwareFaults().losesLinkAfterPacket = kPackets - 5;
+  program->container.find<FirmwareUpdateScreen>(light()->deviceId())->act();
+  world.clock.advance(2min);
+  lamp.firmwareFaults() = {};
+  program->navigator.pop();
+  world.clock.advance(1s);
+
+  FirmwareUpdateScreen* const page = program->offer(light());
+  ASSERT_TRUE(page) << "from its card, without a new start";
+  page->act();
+  world.clock.advance(2min);
+  EXPECT_TRUE(page->succeeded()) << qPrintable(page->message());
+  program->navigator.pop();
+  world.clock.advance(1s);
+  EXPECT_TRUE(program->devices.devices().isEmpty()) << "it has to be found anew";
 }
 
 INSTANTIATE_TEST_SUITE_P(AThousand, BrokenUpdates, testing::Range(1, 9));

@@ -49,6 +49,7 @@ class FirmwareOffersTest : public testing::Test {
       const auto light = BleDevice::create(3, id, "Lamp", services);
       light->storeDeviceInfo(DeviceInfo{.softwareVersion = version, .modelNumber = model});
       devices.addDevice(light);
+      light->setSessionState(BleDeviceState::Authored);
       return light;
     }
 
@@ -176,6 +177,7 @@ TEST_F(FirmwareOffersTest, TheLastListsServeUntilTheServerAnswers) {
     run->repository.start();
     const auto light = run->devices.findById("a");
     light->storeDeviceInfo(DeviceInfo{.softwareVersion = 260, .modelNumber = "LS05"});
+    light->setSessionState(BleDeviceState::Authored);
     finish(run->updates.checkAllUpdates(true));
     EXPECT_EQ(run->updates.status(), Status::Error);
     EXPECT_EQ(run->updates.errorText(), "OTA check failed for [LS05]");

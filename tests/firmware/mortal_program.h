@@ -5,8 +5,11 @@
 
 #include "firmware_flow_registry.h"
 #include "firmware_image.h"
+#include "firmware_update_controller.h"
 #include "firmware_update_screen.h"
 #include "preferences.h"
+#include "scan_controller.h"
+#include "server_environment.h"
 #include "simulated_ble_plugin.h"
 #include "temporary_database.h"
 
@@ -115,22 +118,34 @@ class MortalRadio final : public BlePlugin {
   Life& life_;
 };
 
-// What stays when the program ends: the lights, the time, and the files.
+// What stays when the program ends: the lights, the time, the files, and the vendor's packages.
 struct World {
+  // The computer itself keeps its power, so nothing has to wait for the disk.
+  World() { database->sqlite().execute("PRAGMA synchronous = OFF"); }
+
   SteppedClock clock;
   SimulatedBlePlugin lights{clock};
   TemporaryDatabase database;
   QTemporaryDir folder;
+
+  // Its address is its version. From 10000 on, they make Matter lights.
+  QByteArray packageAt(const QString& address);
+
+ private:
+  QHash<QString, QByteArray> packages_;
 };
 
 // One run of the program, as far as lights and their firmware go.
 struct MortalProgram {
   explicit MortalProgram(World& world);
 
-  // What the vendor's server has for all lights.
+  // What the vendor's server has from now on, and nothing else.
   void offerNewest(const FirmwareImage& image);
   // The page with the button that a light is offered now, if there is one.
   FirmwareUpdateScreen* offer(const std::shared_ptr<BleDevice>& light);
+  // The page on which a person adds lights opens, and closes.
+  void beginSearch();
+  void endSearch() { container.remove<ScanController>(); }
 
   Life life;
   MortalClock clock;
@@ -143,12 +158,16 @@ struct MortalProgram {
   WindowsPermissionService permissions;
   Preferences preferences;
   UnfinishedUpdates unfinished{preferences, lights, devices};
+  ServerEnvironment server{preferences, clock};
+  FirmwareRepository repository;
+  FirmwareUpdateController checks{devices, repository, unfinished, lights};
   Container container;
   Navigator navigator{container};
   FirmwareFlowRegistry updates;
-  FirmwareImage newest;
-  Subscription check;
+  QSet<QString> refused;
 
  private:
-  void checkForUpdate(BleDevice& light);
+  QDir folder() const { return QDir(world_.folder.path()); }
+
+  World& world_;
 };

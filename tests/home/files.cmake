@@ -1,7 +1,13 @@
 vantrel_test(home_test
   LIBRARIES app_for_tests
-  SOURCES home/home_fixture.h home/home_page_test.cpp home/paired_light_test.cpp home/scene_global_controller_test.cpp)
+  SOURCES home/home_controller_test.cpp home/home_fixture.h home/home_page_test.cpp home/paired_light_test.cpp home/scene_global_controller_test.cpp)
 
 vantrel_benchmark(home_page_benchmark
   LIBRARIES app_for_tests
   SOURCES home/home_page_benchmark.cpp)
+
+# All of the application in a home with lights: what it says, and what they show.
+vantrel_test(evening_test FIRST
+  LIBRARIES app_for_tests
+  SOURCES home/evening_at_home.cpp home/evening_at_home.h home/evening_test.cpp
+          home/random_evening_test.cpp)

@@ -8,6 +8,7 @@
 #include "app_view.h"
 #include "simulated_ble_plugin.h"
 #include "translation_store.h"
+#include "ui_prefs_in_qml.h"
 
 namespace {
 
@@ -24,6 +25,19 @@ class HomePageTest : public testing::Test {
     showApp(context, view);
     view.requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  }
+  // More than the window can show: nine scenes, four lights and two rooms.
+  void openFull(QSize size = {420, 780}) {
+    for (int i = 1; i <= 9; ++i) {
+      context.scenes.createCustomScene({.name = QStringLiteral("Scene %1").arg(i),
+                                        .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                        .speed = 9});
+    }
+    open(4);
+    context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId()});
+    context.areas.saveArea("Cellar", "Cellar", "sofa", {light(1).deviceId()});
+    view.resize(size);
+    QTest::qWait(300);
   }
   void addLight(const QString& id, const QString& name) {
     context.devices.addDevice(BleDevice::create(1, id, name, context.lightServices));
@@ -49,7 +63,19 @@ class HomePageTest : public testing::Test {
     QTest::mousePress(&view, Qt::LeftButton, {}, from);
     for (int i = 1; i <= steps; ++i) QTest::mouseMove(&view, from + way * i / steps, 20);
   }
+  void turnWheel(QPointF point, int notches) {
+    QWheelEvent event(point, view.mapToGlobal(point), {}, {0, 120 * notches}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    event.setTimestamp(QDateTime::currentMSecsSinceEpoch());  // Pages tell the speed by it.
+    QCoreApplication::sendEvent(&view, &event);
+  }
   void release(QPoint point) { QTest::mouseRelease(&view, Qt::LeftButton, {}, point); }
+  // Between the header and the tabs, where they can be clicked.
+  bool isInSight(const QString& name) {
+    const QQuickItem* item = find(name);
+    const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
+    return QRectF(0, 148, view.width(), in("main.tab.0", 0, 0).y() - 148).contains(place);
+  }
   int framesIn(int milliseconds) {
     int frames = 0;
     const auto count =
@@ -76,6 +102,40 @@ TEST_F(HomePageTest, StandsWhereItWasDrawn) {
   EXPECT_EQ(in("device.card.mock-lamp-02", 0).x() - in("device.card.mock-lamp-01", 1).x(), 12);
 }
 
+TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
+  open(2);
+  const QString lamp = "device.card.mock-lamp-01";
+  const struct {
+    const char* what;
+    int height;
+  } cases[] = {{"as it opens", 780}, {"a laptop's screen at 150 %", 641}, {"large again", 780}};
+  for (const auto& c : cases) {
+    view.resize(420, c.height);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      return view.contentItem()->height() == c.height &&
+             in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
+    })) << c.what;
+  }
+}
+
+TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
+  open(1);
+  view.resize(420, 500);
+  const QString card = "device.card.mock-lamp-01";
+  QQuickItem* list = nullptr;
+  for (auto* item = find(card); item; item = item->parentItem()) {
+    if (item->property("contentY").isValid()) list = item;  // The outermost scrolls the page.
+  }
+  ASSERT_TRUE(list);
+  list->setProperty("contentY", list->property("contentHeight").toDouble() - list->height());
+  const int place = in(card, 0, 0).y();
+  context.navigator.push("/firmware-updates");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !find(card)->isVisible(); }));
+  context.navigator.pop();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return find(card)->isVisible(); }));
+  EXPECT_EQ(in(card, 0, 0).y(), place);
+}
+
 TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   open(1, true);
   click(in("device.card.AA:BB", 0.5, 0.3));
@@ -87,18 +147,89 @@ TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
 TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
   open(9);
   const QPointF point = in("device.card.mock-lamp-02");
-  const auto turn = [&](int notches) {
-    QWheelEvent event(point, view.mapToGlobal(point), {}, {0, 120 * notches}, Qt::NoButton, {},
-                      Qt::NoScrollPhase, false);
-    QCoreApplication::sendEvent(&view, &event);
-  };
   const int before = in("device.card.mock-lamp-04").x();
-  turn(-1);
-  turn(-1);
+  turnWheel(point, -1);
+  turnWheel(point, -1);
   EXPECT_TRUE(QTest::qWaitFor([&] { return in("device.card.mock-lamp-04").x() <= before - 239; }));
-  turn(5);
+  turnWheel(point, 5);
   EXPECT_TRUE(QTest::qWaitFor([&] { return in("device.card.mock-lamp-04").x() == before; }))
       << "and stops at the first";
+}
+
+TEST_F(HomePageTest, TheWheelReachesAllOfThePage) {
+  openFull();
+  const QString scene = "scene.item.102", lamp = "device.card.mock-lamp-02";
+  const auto turnTenTimes = [&](QPoint pointer, int notches) {
+    for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel(pointer, notches);
+  };
+  const QPoint start = in(scene);
+  ASSERT_FALSE(isInSight(lamp));
+  turnTenTimes(start, -1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(lamp); }));
+  turnTenTimes(in(lamp), 1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in(scene).y() == start.y(); }));
+}
+
+TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
+  uiPrefsOf(*view.engine()).setReducedMotion(true);
+  openFull();
+  const struct {
+    const char* locale;
+    QSize window;
+  } cases[] = {{"en", {420, 780}}, {"ar", {420, 780}}, {"en", {1280, 720}}};
+  for (const auto& c : cases) {
+    translationStore().setLocale({c.locale, {}});
+    view.resize(c.window);
+    QTest::qWait(100);
+    find("home.header.brightness_slider")->forceActiveFocus(Qt::TabFocusReason);
+    QSet<QString> reached;
+    QTest::keyClick(&view, Qt::Key_Tab);
+    for (QString name; (name = view.activeFocusItem()->objectName()) != "main.tab.0";) {
+      ASSERT_FALSE(reached.contains(name)) << name.toStdString();
+      reached << name;
+      EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(name); }, 1000))
+          << name.toStdString() << " in " << c.locale;
+      QTest::keyClick(&view, Qt::Key_Tab);
+    }
+    // Nine scenes, two ways to new ones, four lights with a switch and two rooms with a slider,
+    // too.
+    EXPECT_EQ(reached.size(), 9 + 2 + 4 * 2 + 2 * 3);
+  }
+}
+
+TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
+  openFull();
+  const struct {
+    const char* what;
+    QPoint way;
+    int steps;
+    double brightness;
+    bool scrolls;
+  } cases[] = {
+      {"up", {0, -60}, 20, 0.7, false},
+      {"up, with a shaking hand", {8, -60}, 20, 0.7, false},
+      {"up, in a hurry", {0, -60}, 3, 0.65, false},
+      {"sideways", {-60, 0}, 20, 0.4, true},
+      {"back and a little down", {60, 30}, 20, 0.4, true},
+  };
+  const auto showsLights = [&, pointer = in("scene.item.102")] {
+    turnWheel(pointer, -1);
+    return QTest::qWait(50), isInSight("device.card.mock-lamp-02");
+  };
+  ASSERT_TRUE(QTest::qWaitFor(showsLights));
+  QTest::qWait(400);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    light(1).setBrightness(0.4);
+    const QPoint start = in("device.card.mock-lamp-02");
+    drag(start, c.way, c.steps);
+    EXPECT_NEAR(light(1).brightness(), c.brightness, 0.07);
+    const QPoint moved = in("device.card.mock-lamp-02") - start;
+    EXPECT_EQ(moved.y(), 0) << "the page stands still";
+    EXPECT_EQ(std::abs(moved.x()) > 20, c.scrolls);
+    release(start + c.way);
+    QTest::qWait(400);
+  }
 }
 
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {
@@ -127,9 +258,7 @@ TEST_F(HomePageTest, TheStripScrollsUnderTheMouse) {
   EXPECT_LT(dragged, before - 100);
   EXPECT_EQ(light(2).brightness(), 1);
 
-  QWheelEvent wheel(start, view.mapToGlobal(start), {}, {0, -120}, Qt::NoButton, {},
-                    Qt::NoScrollPhase, false);
-  QCoreApplication::sendEvent(&view, &wheel);
+  turnWheel(start, -1);
   QTest::qWait(400);
   const int turned = in("device.card.mock-lamp-01").x();
   EXPECT_LT(turned, dragged) << "a plain wheel turns up and down only";
@@ -146,6 +275,9 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   click(in("home.header.brightness_slider"));
   EXPECT_TRUE(light(0).power() && light(1).power());
   EXPECT_EQ(light(0).brightness(), 0.5);
+  drag(in("home.header.brightness_slider"), {9, 0});
+  release(in("home.header.brightness_slider") + QPoint(9, 0));
+  EXPECT_NEAR(light(1).brightness(), 0.52, 0.015) << "not only in steps";
   QTest::qWait(700);
   click(in("home.header.add"));
   QTest::qWait(500);

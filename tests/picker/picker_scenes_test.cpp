@@ -4,6 +4,9 @@
 
 #include "app_in_window.h"
 #include "color_picker_controller.h"
+#include "home_scene_controller.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -81,6 +84,35 @@ TEST_F(PickerScenesTest, KeepsWhatTheWheelShowsAndThenUpdatesIt) {
   EXPECT_EQ(picker->editedSceneName(), "Dusk");
 }
 
+TEST_F(PickerScenesTest, ANewSceneIsOnAllLightsAndInSightAtHome) {
+  const auto other = BleDevice::create(1, "mock-lamp-2", "Other", app.context.lightServices);
+  app.context.devices.addDevice(other);
+  const SceneColorPoint red = app.context.colors.mapper.colorToColorPoint(Qt::red).point;
+  for (int i = 1; i <= 12; ++i) {
+    scenes().createCustomScene({.name = QString("Scene %1").arg(i), .colors = {red}, .speed = 9});
+  }
+  openPicker();
+  saveAs("Dusk");
+  ASSERT_TRUE(isToastSoon("Scene saved: Dusk"));
+  app.clock().advance(300ms);
+  for (const auto& shining : {light, other}) {
+    ASSERT_TRUE(shining->currentScene()) << qPrintable(shining->name());
+    EXPECT_EQ(shining->currentScene()->scene().name, "Dusk");
+  }
+
+  app.context.navigator.pop();
+  QQuickItem* const card = app.find("scene.item." + QString::number(scenes().scenes().last().id));
+  ASSERT_TRUE(card);
+  EXPECT_TRUE(QTest::qWaitFor(
+      [&] {
+        const QRectF place = card->mapRectToScene(card->boundingRect());
+        return place.left() >= 0 && place.right() <= app.view.width();
+      },
+      10'000))
+      << "the list has scrolled to it";
+  EXPECT_EQ(app.context.container.find<HomeSceneController>()->currentRow(), 12);
+}
+
 // What is only tried out is no scene of the user's.
 TEST_F(PickerScenesTest, OffersNoSceneThatIsNotKept) {
   SceneModel preview{.id = SceneModel::previewId, .name = "Adrift"};
@@ -120,4 +152,35 @@ TEST_F(PickerScenesTest, EscapeClosesFirstTheSheetAndThenThePage) {
   ASSERT_EQ(app.context.navigator.topName(), "/color-picker");
   QTest::keyClick(&app.view, Qt::Key_Escape);
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() == "/"; }, 10'000));
+}
+
+TEST_F(PickerScenesTest, TheStyleSheetFollowsTheWheel) {
+  openPicker();
+  QTest::qWait(1000);  // The cards of the lights fly over the button.
+  app.click("color_picker.point_style.button");
+  EXPECT_TRUE(app.find("point_style.flip"));
+  app.click("point_style.scatter");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows("point_style.flip"); }))
+      << "free points have no sides";
+  app.click("point_style.mirrored");
+  EXPECT_TRUE(app.find("point_style.flip"));
+}
+
+TEST_F(PickerScenesTest, OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed) {
+  openPicker();
+  QQuickItem* const card = app.find("color_picker.device.card.mock-lamp-1");
+  ASSERT_TRUE(card);
+  QTest::qWait(1000);  // The page has come.
+  const auto lightnessAt = [&](const QQuickItem* item, double x, double y) {
+    const QPointF place = item->mapToScene({item->width() * x, item->height() * y});
+    return app.view.grabWindow().pixelColor(place.toPoint()).lightness();
+  };
+  const QQuickItem* const done = app.find("color_picker.top.done");
+  const int onCard = lightnessAt(card, 0.1, 0.5);
+  const int onButton = lightnessAt(done, 0.1, 0.5);
+  app.click("color_picker.brightness.button");
+  ASSERT_TRUE(app.find("color_picker.brightness.slider"));
+  QTest::qWait(500);
+  EXPECT_NEAR(lightnessAt(card, 0.1, 0.5), onCard, 2);
+  EXPECT_LT(lightnessAt(done, 0.1, 0.5), 0.5 * onButton);
 }

@@ -53,7 +53,7 @@ TEST_F(LightOperationsTest, AScenePlaysOnTheLight) {
   EXPECT_EQ(device->currentScene(), scene);
   EXPECT_EQ(device->lightMode(), LightMode::PreScene);
   EXPECT_TRUE(device->isLightModeConfirmed());
-  EXPECT_TRUE(scene->isPlaying());
+  EXPECT_TRUE(device->scenePlaying());
 
   device->setEffect({.effectType = EffectType::Candle});
   EXPECT_FALSE(device->currentScene()) << "an effect takes its place";
@@ -284,7 +284,7 @@ TEST_F(LightOperationsTest, TheLastValueOfASliderIsNeverLate) {
 }
 
 TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
-  SegmentWriter writer(clock);
+  SegmentWriter writer(clock, [](const auto& light) { return light->power(); });
   lamp().faults.writeTime = 60ms;
   for (auto played = 0ms; played < 10s; played += 33ms) {
     writer.schedule(device, {{uint8_t(played / 40ms), 96, whiteD65}});

@@ -119,3 +119,73 @@ TEST(BrightnessSlider, FollowsTapsDragsAndKeys) {
   ASSERT_EQ(moved.size(), 1);
   EXPECT_LT(moved[0][0].toDouble(), 0.505);
 }
+
+TEST(WheelPicker, TurnsByWheelClickAndKey) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  QQuickItem* picker = view.add(
+      "WheelPicker { name: 'Minutes'; texts: ['5', '10', '15', '20', '25']; width: 200; y: 100 }");
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  const auto turnWheel = [&](int angle) {
+    const QPointF place(100, 210);
+    QWheelEvent event(place, view.mapToGlobal(place), {}, {0, angle}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(&view, &event);
+  };
+  const struct {
+    const char* what;
+    std::function<void()> turn;
+    int place;
+  } cases[] = {
+      {"a step of the wheel", [&] { turnWheel(-120); }, 1},
+      {"three at once", [&] { turnWheel(-360); }, 4},
+      {"not beyond the end", [&] { turnWheel(-120); }, 4},
+      {"half a step", [&] { turnWheel(60); }, 4},
+      {"and the other half", [&] { turnWheel(60); }, 3},
+      {"a click on the value above",
+       [&] {
+         QTest::mouseClick(&view, Qt::LeftButton, {}, {100, 166});
+       },
+       2},
+      {"a key",
+       [&] {
+         picker->forceActiveFocus();
+         QTest::keyClick(&view, Qt::Key_Up);
+       },
+       1},
+  };
+  for (const auto& c : cases) {
+    c.turn();
+    QTest::qWait(300);
+    EXPECT_EQ(picker->property("currentIndex"), c.place) << c.what;
+  }
+}
+
+TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
+  const struct {
+    const char* qml;
+    bool answers;
+  } cases[] = {
+      {"PairedDeviceCard { on: true }", true},
+      {"PairedDeviceCard { ready: false }", false},
+      {"PairedDeviceCard { locked: true; ready: false }", true},  // It shakes.
+      {"LibrarySceneCard {}", true},
+      {"SelectTile {}", true},
+      {"SelectTile { enabled: false }", false},
+      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: true }", true},
+      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: false }", false},
+      {"SettingRow { text: 'Name' }", true},
+      {"SettingRow { enabled: false; text: 'Name' }", false},
+  };
+  for (const auto& c : cases) {
+    GalleryView view({.page = "", .reducedMotion = true});
+    const QQuickItem* item = view.add(c.qml);
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    const auto pointAt = [&view](QPointF place) {
+      QTest::mouseMove(&view, place.toPoint());
+      QTest::qWait(50);
+      return view.grabWindow();
+    };
+    const QImage before = pointAt({400, 700});
+    EXPECT_EQ(pointAt(item->boundingRect().center()) != before, c.answers) << c.qml;
+  }
+}

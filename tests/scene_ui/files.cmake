@@ -21,9 +21,14 @@ foreach(program kit_gallery scene_ui_test)
   qt_add_resources(${program} gallery PREFIX / BASE scene_ui FILES ${gallery})
 endforeach()
 
+# In a program of its own, since it moves all animations by hand.
+vantrel_test(motion_test
+  LIBRARIES app_for_tests
+  SOURCES scene_ui/motion_test.cpp)
+
 vantrel_test(scene_editor_test
   LIBRARIES app_for_tests
-  SOURCES scene_ui/editor/photo_scene_test.cpp
+  SOURCES scene_ui/editor/photo_scene_test.cpp scene_ui/library/library_page_test.cpp
           scene_ui/editor/scene_creation_controller_test.cpp)
 
 vantrel_benchmark(photo_scene_benchmark

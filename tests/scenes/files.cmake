@@ -1,7 +1,7 @@
 vantrel_test(scenes_test
   LIBRARIES app_for_tests
-  SOURCES scenes/scene_library_test.cpp scenes/scene_manager_test.cpp
-          scenes/scene_runtime_test.cpp scenes/scenes_at_home.h
+  SOURCES scenes/light_command_plan_test.cpp scenes/scene_library_test.cpp scenes/scene_manager_test.cpp
+          scenes/scene_runtime_test.cpp scenes/scenes_at_home.h scenes/thumbnail_memory_test.cpp
           scene_ui/library/scene_pod_controller_test.cpp)
 
 # Killed by a test.

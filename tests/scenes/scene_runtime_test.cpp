@@ -6,6 +6,7 @@
 #include "command_requests.h"
 #include "light_session.h"
 #include "preset_scenes.h"
+#include "scene_global_controller.h"
 #include "scene_rules.h"
 #include "scenes_at_home.h"
 
@@ -62,6 +63,9 @@ TEST(ScenePreview, ShowsEachLightWhatItUnderstands) {
       {"Nighttime", {}, "AE 00 04 02 0A 8C CF"},
   };
   for (const auto& c : cases) {
+    home.device(2)->selectTemperatureMode(4000);
+    home.clock.advance(1s);
+    home.told(2);
     home.previews.applyPreview(libraryScene(home, c.scene));
     home.clock.advance(1s);
     for (const int bulb : {0, 1}) {
@@ -170,6 +174,44 @@ TEST(SceneRuntime, ATapShowsPlaysAndStops) {
   EXPECT_EQ(home.runtime.currentSceneId(), std::nullopt);
 }
 
+TEST(SceneRuntime, GivesAWhiteLampWhite) {
+  ScenesAtHome home({whiteLamp()});
+  const struct {
+    const char* scene;
+    std::optional<int> program;
+    QString told;
+  } cases[] = {{"colours", {}, "AE 00 04 02 0A 8C CF"},
+               {"a program made of colours", 5, "AE 00 04 02 0A 8C CF"},
+               {"a white program", 3, "AE 00 0D 02 98 03"}};
+  for (const auto& c : cases) {
+    SceneModel scene = libraryScene(home, "Adrift");
+    scene.brightness = 0.6;
+    scene.presetId = c.program;
+    if (c.program) scene.colors.resize(1);
+    const int id = keep(home, scene);
+    home.device(0)->selectTemperatureMode(6000);
+    home.clock.advance(1s);
+    home.told(0);
+    EXPECT_TRUE(statusOf(home, id).playable) << c.scene;
+    home.run(home.runtime.toggleScenePlayback(id));
+    EXPECT_TRUE(home.told(0).value(0).startsWith(c.told)) << c.scene;
+    EXPECT_NEAR(home.lamp(0).glow().brightness, 0.6, 0.01) << c.scene;
+    EXPECT_EQ(home.runtime.currentSceneId(), id) << c.scene;
+  }
+}
+
+TEST(SceneRuntime, ASceneMovesWhenItsColorsDiffer) {
+  ScenesAtHome home({colorBulb(1)});
+  SceneModel scene = libraryScene(home, "Adrift");
+  scene = *home.scenes.findById(keep(home, scene));
+  EXPECT_TRUE(statusOf(home, scene.id).dynamicPlayable || statusOf(home, scene.id).playable);
+  home.run(home.runtime.toggleScenePlayback(scene.id));
+  EXPECT_TRUE(statusOf(home, scene.id).dynamicPlayable);
+  scene.colors.fill(scene.colors.first());
+  home.scenes.updateScene(scene);
+  EXPECT_FALSE(statusOf(home, scene.id).dynamicPlayable) << "it has been edited";
+}
+
 TEST(SceneRuntime, ASlowLightHoldsUpNobody) {
   QList<LightModel> roster;
   for (int i = 1; i <= 10; ++i) roster << colorBulb(i);
@@ -236,6 +278,17 @@ TEST(SceneRuntime, FollowsItsLights) {
   home.devices.removeDevice(home.device(2));
   home.clock.advance(1s);
   EXPECT_EQ(home.runtime.currentSceneId(), std::nullopt) << "all lights are others now";
+}
+
+TEST(SceneRuntime, EndsWhenAllLightsAreDimmedTogether) {
+  ScenesAtHome home({colorBulb(1), colorBulb(2)});
+  home.run(home.runtime.toggleScenePlayback(keep(home, libraryScene(home, "Adrift"))));
+  ASSERT_TRUE(home.runtime.currentSceneId());
+  const auto allLights = makeController<SceneGlobalController>(home.devices, home.status);
+  allLights->setAllBrightness(0.3);
+  home.clock.advance(1s);
+  EXPECT_EQ(home.runtime.currentSceneId(), std::nullopt);
+  EXPECT_NEAR(home.lamp(1).glow().brightness, 0.3, 0.01);
 }
 
 TEST(SceneRuntime, WhatIsAlreadyShownIsNotSentAgain) {

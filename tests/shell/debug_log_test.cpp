@@ -65,6 +65,28 @@ TEST_F(DebugLogTest, ABusyDayKeepsItsNewestLines) {
   EXPECT_GT(QFileInfo(former).size(), 9'000'000) << "what came before stays for a while";
 }
 
+TEST_F(DebugLogTest, IsKeptShortWhateverItsFolderIsCalled) {
+  DebugLog log(clock_);
+  log.openFile({data_.filePath("my.logbook"), data_.path()});
+  for (int i = 0; i < 3; ++i) {
+    log.add(QString::number(i) + ' ' + QString(10'000'000, 'x'));
+    log.flush();
+  }
+  EXPECT_EQ(lines(log).size(), 1);
+  EXPECT_EQ(QFileInfo(log.filePath()).dir().entryList(QDir::Files).size(), 2);
+}
+
+TEST_F(DebugLogTest, AFullDiskIsToldToTheConsole) {
+  DebugLog log(clock_);
+  log.openFile(storage_);
+  ASSERT_TRUE(QFile::remove(log.filePath()));
+  if (!QFile::exists("/dev/full") || !QFile::link("/dev/full", log.filePath())) GTEST_SKIP();
+  testing::internal::CaptureStderr();
+  log.add("lost");
+  log.flush();
+  EXPECT_NE(testing::internal::GetCapturedStderr().find("Failed to append"), std::string::npos);
+}
+
 TEST_F(DebugLogTest, ForgetsAfterAWeek) {
   oldFile("a-week-old.log", clock_.now().addDays(-7));
   oldFile("older.log", clock_.now().addDays(-7).addSecs(-1));

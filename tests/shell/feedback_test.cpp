@@ -120,6 +120,7 @@ TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
           step == "/feedback/" && c.reply.status == 200 && !c.reply.body.isEmpty();
       if (isStored) continue;  // Whatever the store says, it has the file.
       app.context.notices.hide();
+      ASSERT_TRUE(happens([&] { return app.toast().isEmpty(); }));
       server.answer(step, [&](const auto&) { return c.reply; });
       app.click("feedback.submit");
       EXPECT_TRUE(happens([&] { return app.toast().contains(c.word); }))
@@ -135,6 +136,30 @@ TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
   EXPECT_TRUE(happens([&] { return desk->messages.size() == 1; }));
 }
 
+TEST_F(FeedbackTest, AServersErrorPageIsNotForPeople) {
+  const struct {
+    const char* what;
+    QByteArray body;
+    const char* shown;
+  } cases[] = {
+      {"words", "Come back tomorrow", "Error 502: Come back tomorrow"},
+      {"a web page", "\n<!DOCTYPE html><p>Bad gateway", "Error 502:"},
+      {"no text", QByteArray("\xff\xfe\0", 3), "Error 502:"},
+      {"a flood", QByteArray(15'000'000, 'x'), "Error 502: xxx"},
+  };
+  write("Hello");
+  for (const auto& c : cases) {
+    app.context.notices.hide();
+    server.answer("/api/ota.feedback/getUploadToken",
+                  [&](const auto&) { return WebServer::Reply{.status = 502, .body = c.body}; });
+    app.click("feedback.submit");
+    EXPECT_TRUE(happens([&] { return app.toast().contains(c.shown); })) << c.what;
+    EXPECT_FALSE(app.toast().contains("Bad gateway"));
+    EXPECT_LT(app.toast().size(), 600) << c.what;
+    EXPECT_LT(app.find("toast")->height(), 300) << c.what;
+  }
+}
+
 TEST_F(FeedbackTest, WhoLeavesInMidUploadLosesNoPageAndGetsTheirThanks) {
   controller().setDescription("Hello");
   controller().submit();
@@ -145,6 +170,20 @@ TEST_F(FeedbackTest, WhoLeavesInMidUploadLosesNoPageAndGetsTheirThanks) {
   EXPECT_TRUE(happens([&] { return app.toast() == "Success: Feedback submitted successfully"; }));
   EXPECT_EQ(desk->messages.size(), 1);
   EXPECT_EQ(app.context.navigator.topName(), "/contact-us");
+}
+
+TEST_F(FeedbackTest, WhoReturnsInMidUploadFindsTheirWordsOnTheirWay) {
+  write("Hello");
+  controller().submit();
+  app.context.navigator.pop();
+  ASSERT_TRUE(happens([&] { return !app.context.container.isRegistered<FeedbackController>(); }));
+  ASSERT_TRUE(desk->messages.isEmpty());
+  app.context.navigator.open("/feedback");
+  EXPECT_EQ(controller().description(), "Hello");
+  EXPECT_TRUE(controller().submitting()) << "or they would send it again";
+  EXPECT_TRUE(happens([&] { return app.toast() == "Success: Feedback submitted successfully"; }));
+  EXPECT_EQ(desk->messages.size(), 1);
+  EXPECT_TRUE(happens([&] { return app.context.navigator.topName() == "/"; }));
 }
 
 TEST_F(FeedbackTest, WhoLeavesAndWasNotHeardFindsTheirWordsAgain) {

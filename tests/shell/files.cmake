@@ -6,3 +6,7 @@ vantrel_test(shell_test
 vantrel_test(settings_test
   LIBRARIES app_for_tests
   SOURCES shell/feedback_test.cpp shell/home_card_editor_test.cpp shell/settings_page_test.cpp)
+
+vantrel_test(every_page_test FIRST
+  LIBRARIES app_for_tests
+  SOURCES shell/every_page_test.cpp shell/full_home.cpp shell/full_home.h shell/keyboard_test.cpp)

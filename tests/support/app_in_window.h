@@ -13,11 +13,12 @@ class AppInWindow : public WindowUser {
  public:
   explicit AppInWindow(const QDir& home, const Settings& settings = {},
                        const MakeBlePlugin& makeBlePlugin = {},
-                       const QDateTime& now = QDateTime::currentDateTime())
+                       const QDateTime& now = QDateTime::currentDateTime(),
+                       const QString& language = "en")
       : context(Storage(home.path(), home.path()), makeBlePlugin, settings,
                 std::make_unique<SteppedClock>(now)) {
     initTranslations();
-    translationStore().setLocale({"en", {}});
+    translationStore().setLocale(LocaleCode::fromTag(language));
     context.log.installHook();
     context.log.openFile(context.storage);
     showApp(context, view);

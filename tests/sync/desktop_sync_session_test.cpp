@@ -2,6 +2,7 @@
 
 #include "fake_capture.h"
 #include "sync_fixture.h"
+#include "translate.h"
 
 namespace {
 
@@ -83,38 +84,172 @@ TEST_F(DesktopSyncSessionTest, LightsShowTheGameUntilItEnds) {
   EXPECT_TRUE(session->previewColors().isEmpty());
 }
 
-TEST_F(DesktopSyncSessionTest, LightsShowAfterwardsWhatAPersonWants) {
-  const auto session = sessionWith({kStrip}, SyncMode::Game);
-  const auto light = devices.devices().first();
-  const SimulatedLamp::Glow& glow = radio->light(kStrip).glow();
-  light->selectTemperatureMode(3000);
-  stepped().advance(1s);
+// What a light is left with is what the screens say of it.
+class LightsAndMusicTest : public DesktopSyncSessionTest {
+ protected:
+  using Mode = SimulatedLamp::Mode;
+  static constexpr auto kPause = 1s;
+
+  const SimulatedLamp::Glow& glow(size_t place = kStrip) { return radio->light(place).glow(); }
+  void followFor(Clock::Milliseconds time) {
+    for (auto passed = 0ms; passed < time; passed += 33ms) {
+      capture.play();
+      stepped().advance(33ms);
+    }
+  }
+  void expectTold(BleDevice& light, const SimulatedLamp::Glow& glow, const char* what) {
+    EXPECT_TRUE(glow.music.isEmpty()) << what;
+    EXPECT_EQ(light.power(), glow.on) << what;
+    EXPECT_NEAR(light.brightness(), glow.brightness, 0.01) << what;
+    if (glow.mode == Mode::White) EXPECT_EQ(light.colorTemperature(), glow.kelvin) << what;
+    EXPECT_EQ(bool(light.currentScene()), glow.mode == Mode::Scene) << what;
+    EXPECT_EQ(light.scenePlaying(), glow.mode == Mode::Scene && glow.scenePlays) << what;
+  }
+
+  static std::shared_ptr<SceneViewModel> scene(int id) {
+    return std::make_shared<SceneViewModel>(
+        SceneModel{.id = id,
+                   .colors = QList<SceneColorPoint>(5, {0.1 * (id - 100), 0.3}),
+                   .brightness = 0.6,
+                   .speed = 9,
+                   .sceneType = SceneType::Gradient});
+  }
+  static void play(BleDevice& light, const std::shared_ptr<SceneViewModel>& scene) {
+    toFuture(light.applySceneWithResult(scene, true));
+  }
+};
+
+TEST_F(LightsAndMusicTest, LightsShowWhatAPersonWants) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  const auto sunset = scene(101), ocean = scene(102);
+  const auto nothing = [] {};
+  const auto turn = [&](bool on) { spawn(light.setPower(on), "[Test]"); };
+  const struct {
+    const char* what;
+    std::function<void()> before, meanwhile;
+    bool runsOn;
+    std::function<bool()> isRight;
+  } cases[] = {
+      {"a white", [&] { light.selectTemperatureMode(3000); }, nothing, true,
+       [&] { return glow().mode == Mode::White && glow().kelvin == 3000; }},
+      {"dimmed meanwhile", nothing, [&] { light.setBrightness(0.3); }, true,
+       [&] { return glow().kelvin == 3000 && std::abs(glow().brightness - 0.3) < 0.01; }},
+      {"a scene that moves", [&] { play(light, sunset); }, nothing, true,
+       [&] { return glow().scenePlays && light.currentScene() == sunset; }},
+      {"another scene, tapped meanwhile", nothing, [&] { play(light, ocean); }, false,
+       [&] { return glow().scenePlays && light.currentScene() == ocean; }},
+      {"the current scene, tapped once more", nothing, [&] { play(light, ocean); }, false,
+       [&] { return glow().scenePlays && light.currentScene() == ocean; }},
+      {"another white", nothing, [&] { light.selectTemperatureMode(5000); }, false,
+       [&] { return glow().kelvin == 5000; }},
+      {"switched off meanwhile", nothing, [&] { turn(false); }, true, [&] { return !glow().on; }},
+      {"off from the start", nothing, nothing, true, [&] { return !glow().on; }},
+  };
+  for (const auto& c : cases) {
+    c.before();
+    stepped().advance(kPause);
+    start(*session);
+    followFor(500ms);
+    EXPECT_FALSE(glow().music.isEmpty()) << c.what;
+    EXPECT_EQ(light.power(), glow().on) << c.what;
+    c.meanwhile();
+    followFor(500ms);
+    EXPECT_EQ(session->isRunning(), c.runsOn) << c.what;
+    EXPECT_EQ(session->stopReason().isEmpty(), c.runsOn) << c.what;
+    session->toggleSync(false);
+    stepped().advance(kPause);
+    EXPECT_TRUE(c.isRight()) << c.what;
+    expectTold(light, glow(), c.what);
+  }
+  EXPECT_TRUE(told.isEmpty()) << "Nobody is interrupted by what they have chosen";
+}
+
+// It has no place in the queue of a light that has something else to show by now.
+TEST_F(LightsAndMusicTest, AFrameThatWaitsForABusyLightKnowsWhenItIsTooLate) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+    std::function<bool()> isRight;
+  } cases[] = {
+      {"a scene was tapped", [&] { play(light, scene(101)); }, [&] { return glow().scenePlays; }},
+      {"it was switched off", [&] { spawn(light.setPower(false), "[Test]"); },
+       [&] { return !glow().on; }},
+  };
+  for (const auto& c : cases) {
+    start(*session);
+    followFor(500ms);
+    radio->light(kStrip).faults.writeTime = 100ms;
+    for (int i = 0; i < 3; ++i) {  // Two are on their way, the third waits.
+      capture.play();
+      stepped().advance(1ms);
+    }
+    c.happens();
+    stepped().advance(kPause);
+    EXPECT_TRUE(c.isRight()) << c.what;
+    EXPECT_TRUE(!glow().on || glow().music.isEmpty()) << c.what;
+    radio->light(kStrip).faults.writeTime = 0ms;
+    session->toggleSync(false);
+    stepped().advance(kPause);
+  }
+}
+
+TEST_F(LightsAndMusicTest, ALightThatWasTakenIsInAgainAtTheNextStart) {
+  const auto session = sessionWith({kStrip, kBulb}, SyncMode::Music);
+  const auto lights = devices.devices();
   start(*session);
-  showFor(500ms, gray(0));
-  ASSERT_FALSE(glow.music.isEmpty());
-  session->toggleSync(false);
-  stepped().advance(1s);
-  EXPECT_TRUE(glow.music.isEmpty());
-  EXPECT_EQ(glow.kelvin, 3000);
+  followFor(500ms);
+  play(*lights[0], scene(101));
+  followFor(500ms);
+  EXPECT_TRUE(glow(kStrip).scenePlays && glow(kStrip).music.isEmpty());
+  EXPECT_FALSE(glow(kBulb).music.isEmpty()) << "The other dances on";
+  play(*lights[1], scene(101));
+  followFor(500ms);
+  EXPECT_FALSE(session->isRunning());
+  EXPECT_EQ(translate(session->stopReason()), "Your lights are showing something else.");
 
   start(*session);
-  showFor(500ms, gray(0));
-  light->selectTemperatureMode(5000);
-  showFor(500ms, gray(0));
-  EXPECT_TRUE(glow.music.isEmpty()) << "they chose something else";
-  EXPECT_EQ(glow.kelvin, 5000);
-  EXPECT_FALSE(session->isRunning()) << "and nobody is left to follow";
+  EXPECT_TRUE(session->stopReason().isEmpty());
+  followFor(500ms);
+  for (const size_t place : {kStrip, kBulb}) EXPECT_FALSE(glow(place).music.isEmpty());
+}
+
+TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffDancesWhenItIsOnAgain) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  start(*session);
+  followFor(500ms);
+  spawn(light.setPower(false), "[Test]");
+  followFor(100ms);
+  heard.clear();
+  followFor(500ms);
+  EXPECT_FALSE(glow().on);
+  EXPECT_TRUE(heard[kStrip].isEmpty());
+  spawn(light.setPower(true), "[Test]");
+  followFor(500ms);
+  EXPECT_FALSE(heard[kStrip].isEmpty());
 }
 
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);
-  for (int i = 0; i < 94; ++i) showFor(33ms, gray(i));
-  showFor(198ms, gray(200));
+  showFor(3300ms, gray(200));
   EXPECT_EQ(heard[kStrip].last(), white(200));
   EXPECT_EQ(heard[kBulb].last(), white(200, 1));
   EXPECT_LE(heard[kBulb].size(), 33) << "Each has 100 ms";
   EXPECT_GE(heard[kBulb].size(), 24);
+}
+
+// Or it would be in its pause when something changes.
+TEST_F(DesktopSyncSessionTest, ALightIsToldOfEachPictureOnce) {
+  const auto session = sessionWith({kStrip}, SyncMode::Game);
+  start(*session);
+  showFor(330ms, gray(200));
+  EXPECT_EQ(heard[kStrip].size(), 10) << "Of each new one, also of one that looks the same";
+  stepped().advance(2s);
+  EXPECT_EQ(heard[kStrip].size(), 10);
 }
 
 TEST_F(DesktopSyncSessionTest, AStillPictureArrivesWhole) {
@@ -232,9 +367,18 @@ TEST_F(DesktopSyncSessionTest, WhatEndsItIsTold) {
     std::function<void()> happens;
     QStringList told;
   } cases[] = {
-      {"the window was closed",
+      {"the sound device is gone",
        [&] {
          capture.send({{"isCapturing", false}});
+       },
+       {"Sync Stopped: The sound device is gone."}},
+      {"the screen is gone",
+       [&] {
+         EXPECT_EQ(session->source()->title, "Primary Display") << "It was kept till now";
+         capture.hasDisplay = false;
+         capture.send({{"isCapturing", false}});
+         EXPECT_FALSE(session->source());
+         capture.hasDisplay = true;
        },
        {"Sync Stopped: No window or screen selected"}},
       {"Bluetooth was turned off",

@@ -2,7 +2,7 @@ vantrel_test(sync_test
   LIBRARIES app_for_tests
   SOURCES sync/capture_diagnostics_test.cpp sync/capture_event_reader_test.cpp
           sync/desktop_permission_test.cpp
-          sync/desktop_sync_session_test.cpp sync/fake_capture.h sync/light_channels_test.cpp
+          sync/desktop_sync_session_test.cpp sync/light_channels_test.cpp
           sync/music_sync_device_picker_test.cpp sync/music_sync_preview_session_test.cpp
           sync/rhythm_palette_editor_test.cpp
           sync/spatial_layout_controller_test.cpp sync/spatial_layout_repository_test.cpp
@@ -19,7 +19,7 @@ if(NOT WIN32)
   # With the real plug-in, on a real screen and a silent sound card.
   vantrel_test(screen_sync_test
     LIBRARIES app_for_tests glasstap filled_window sound_server
-    SOURCES sync/fake_capture.h sync/screen_sync_test.cpp sync/sync_fixture.h)
+    SOURCES sync/screen_sync_test.cpp sync/sync_fixture.h)
   vantrel_benchmark(sync_benchmark
     LIBRARIES app_for_tests glasstap filled_window sound_server Qt6::Test
     SOURCES sync/sync_benchmark.cpp sync/sync_fixture.h)

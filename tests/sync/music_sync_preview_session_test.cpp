@@ -48,20 +48,40 @@ class MusicSyncPreviewSessionTest : public testing::Test {
 };
 
 TEST_F(MusicSyncPreviewSessionTest, LightsGlowAndThenShowWhatTheyDidBefore) {
-  for (const bool wasOn : {true, false}) {
-    spawn(light->setPower(wasOn), "[Test]");
+  const auto scene = std::make_shared<SceneViewModel>(
+      SceneModel{.id = 100,
+                 .colors = {{0.2, 0.3}, {0.3, 0.3}, {0.4, 0.3}, {0.5, 0.3}, {0.6, 0.3}},
+                 .brightness = 0.6,
+                 .speed = 9,
+                 .sceneType = SceneType::Gradient});
+  const struct {
+    const char* what;
+    std::function<void()> before;
+  } cases[] = {
+      {"white", [] {}},
+      {"a scene that moves", [&] { toFuture(light->applySceneWithResult(scene, true)); }},
+      {"nothing, for it was off", [&] { spawn(light->setPower(false), "[Test]"); }},
+  };
+  for (const auto& c : cases) {
+    c.before();
     home.clock.advance(1s);
+    const SimulatedLamp::Glow before = lamp.glow();
+    const auto shownScene = light->currentScene();
     const auto session = open();
     request(*session, kPink);
     home.clock.advance(1s);
-    EXPECT_TRUE(lamp.glow().on);
-    EXPECT_EQ(lamp.glow().colors, glowOf(kPink));
+    EXPECT_TRUE(lamp.glow().on) << c.what;
+    EXPECT_EQ(lamp.glow().colors, glowOf(kPink)) << c.what;
     const auto restored = session->restoreAllOnce();
     request(*session, kBlue);
     home.clock.advance(1s);
-    EXPECT_TRUE(restored.result().allRestored());
-    expectWhite("again");
-    EXPECT_EQ(lamp.glow().on, wasOn);
+    EXPECT_TRUE(restored.result().allRestored()) << c.what;
+    EXPECT_EQ(lamp.glow().on, before.on) << c.what;
+    EXPECT_EQ(lamp.glow().mode, before.mode) << c.what;
+    EXPECT_EQ(lamp.glow().kelvin, before.kelvin) << c.what;
+    EXPECT_EQ(lamp.glow().scenePlays, before.scenePlays) << c.what;
+    if (before.scenePlays) EXPECT_EQ(lamp.glow().colors, before.colors) << c.what;
+    EXPECT_EQ(light->currentScene(), shownScene) << c.what;
   }
 }
 

@@ -1,6 +1,7 @@
 // How late and how often a light follows the screen, while our window is hidden. A hidden screen of
 // 1920 x 1080 flips between black and white. Times are in frames of 33 ms. Wanted:
 //   game   median 1.5, late (the slowest in twenty) 2.5, 27 frames a second
+//   game on three lights   median at most 1.2 times that of one: a still picture leaves them free
 //   film   7 until nine tenths of the change have arrived
 //   processor: 6 % of one core
 #include <benchmark/benchmark.h>
@@ -21,7 +22,7 @@ namespace {
 
 using Time = std::chrono::steady_clock::time_point;
 
-constexpr size_t kStrip = 0;
+constexpr size_t kStrip = 0, kBulb = 1, kFloorLamp = 4;
 constexpr uint32_t kBlack = 0x000000, kWhite = 0xFFFFFF;
 constexpr double kFrameSeconds = 0.033;
 
@@ -36,14 +37,20 @@ void rest(int milliseconds) {
   loop.exec();
 }
 
-void follow(benchmark::State& state, SyncMode mode) {
+// Watches the first of the lights.
+void follow(benchmark::State& state, SyncMode mode, const std::vector<size_t>& places) {
   SyncFixture fixture(std::make_unique<SystemClock>());
   GlasstapCApiRegisterWithRegistrar(fixture.plugins.registrar());
-  const auto light = fixture.addLight(kStrip);
-  const auto isReady = [&] { return light->capabilities().rhythmSegmentCount() == 10; };
-  if (!QTest::qWaitFor(isReady, 60'000)) return state.SkipWithError("no light");
-  QTest::qWait(3000);  // Until the light has told all about itself.
-  SyncSettingsStore(fixture.preferences).saveDeviceIds({light->deviceId()});
+  QStringList ids;
+  for (const size_t place : places) {
+    const auto light = fixture.addLight(place);
+    const int segments = fixture.radio->light(place).model().segments;
+    const auto isReady = [&] { return light->capabilities().rhythmSegmentCount() == segments; };
+    if (!QTest::qWaitFor(isReady, 60'000)) return state.SkipWithError("no light");
+    ids << light->deviceId();
+  }
+  QTest::qWait(3000);  // Until the lights have told all about themselves.
+  SyncSettingsStore(fixture.preferences).saveDeviceIds(ids);
   FilledWindow screen(kBlack, 0, 0, 1920, 1080);
   const auto session = fixture.openSession();
   session->setMode(mode);
@@ -54,7 +61,9 @@ void follow(benchmark::State& state, SyncMode mode) {
 
   double brightness = 0;  // 0..1
   int frames = 0;
+  const int size = 6 * fixture.radio->light(places.front()).model().segments + 1;
   fixture.onHeard = [&](const QByteArray& payload) {
+    if (payload.size() != size) return;  // Another light.
     brightness = uint8_t(payload[0]) / 255.0;
     ++frames;
   };
@@ -82,11 +91,15 @@ void follow(benchmark::State& state, SyncMode mode) {
   fixture.closeSession();
 }
 
-BENCHMARK_CAPTURE(follow, game, SyncMode::Game)
+BENCHMARK_CAPTURE(follow, game, SyncMode::Game, {kStrip})
     ->UseManualTime()
     ->Iterations(60)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(follow, film, SyncMode::Video)
+BENCHMARK_CAPTURE(follow, game_on_three, SyncMode::Game, {kStrip, kBulb, kFloorLamp})
+    ->UseManualTime()
+    ->Iterations(60)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(follow, film, SyncMode::Video, {kStrip})
     ->UseManualTime()
     ->Iterations(40)
     ->Unit(benchmark::kMillisecond);

@@ -138,6 +138,44 @@ TEST_F(WriteBackTest, TheLastColorArrivesWhateverHappensMeanwhile) {
   }
 }
 
+TEST_F(WriteBackTest, APersonIsToldOnceOfWhatALightDidNotTake) {
+  const auto dropColor = [&] { drag({lights[strip]}, 0ms); };
+  const auto dropWhite = [&] { white.writeTemperature(lights[strip], 3000, true); };
+  const auto wake = [&] { lamp(strip).faults.writeTime = 0s; };
+  const auto wakeAndDrop = [&] { wake(), dropColor(); };
+  const struct {
+    const char* what;
+    std::function<void()> drop;
+    Clock::Milliseconds pause;
+    std::function<void()> next;
+    int told;
+  } cases[] = {
+      {"a colour", dropColor, 0s, [] {}, 1},
+      {"a white", dropWhite, 0s, [] {}, 1},
+      {"a colour that arrives at the second attempt", dropColor, 1s, wake, 0},
+      {"another follows, and that arrives", dropColor, 1s, wakeAndDrop, 0},
+      {"another follows the second attempt, and that arrives", dropColor, 11s, wakeAndDrop, 0},
+      {"another follows, and neither arrives", dropColor, 1s, dropColor, 1},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    QStringList told;
+    const auto listener =
+        home.services.refusedChanges.subscribe([&](const QString& id) { told << id; });
+    const auto before = lights[strip]->pickedColors();
+    lamp(strip).faults.writeTime = 12s;  // A little longer than anybody waits.
+    c.drop();
+    home.clock.advance(c.pause);
+    c.next();
+    home.clock.advance(2min);
+    EXPECT_EQ(told, QStringList(c.told, lights[strip]->deviceId()));
+    if (c.told > 0) EXPECT_EQ(lights[strip]->pickedColors(), before);
+    EXPECT_TRUE(wheel.isIdle() && white.isIdle());
+    wake();
+    home.clock.advance(1min);
+  }
+}
+
 TEST_F(WriteBackTest, ACancelledDragLeavesNothingBehind) {
   lamp(strip).faults.writeTime = 100ms;
   const auto before = lights[strip]->pickedColors();

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <filesystem>
 #include <string>
 
 #include "color/guarded.h"
@@ -70,7 +71,12 @@ int32_t WritePng(int32_t size, std::vector<uint8_t>& pixels, const char* path,
     problem->insert(0, "PNG encode failed: ");
     return 1;
   }
-  const FileOutcome outcome = WriteFileAtomically(path, png);
+  // A folder that isn't there is a mistake of the caller's, and none is made.
+  const std::filesystem::path folder =
+      std::filesystem::path(std::u8string(path, path + std::strlen(path))).parent_path();
+  std::error_code ignored;
+  const bool hasFolder = folder.empty() || std::filesystem::is_directory(folder, ignored);
+  const FileOutcome outcome = hasFolder ? WriteFileAtomically(path, png) : FileOutcome::kNotOpened;
   if (outcome == FileOutcome::kWritten) return 0;
   *problem = std::string("File write failed: ") +
              (outcome == FileOutcome::kNotOpened ? "Cannot open file for writing: "

@@ -12,9 +12,8 @@ using hue_palette::PixelSample;
 NeighbourStatistics::NeighbourStatistics(const ExtractorParams& params, const BinSettings& settings,
                                          int32_t width)
     : params_(params), settings_(settings), above_(size_t(width) + 2), row_(size_t(width) + 2) {
-  if (!settings.splitPressure) return;
-  columnTrails_.resize(width);
-  slots_.resize(settings.grid.hueBins);
+  slots_.resize(settings.grid.hueBins);  // Without split pressure they stay at zero.
+  if (settings.splitPressure) columnTrails_.resize(width);
 }
 
 void NeighbourStatistics::Accept(const PixelSample& pixel, Bin& bin) {

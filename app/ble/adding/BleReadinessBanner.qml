@@ -9,18 +9,22 @@ T.Button {
   id: banner
   property int readiness: BleEnums.BleReadiness.Available
   readonly property bool isForbidden: readiness === BleEnums.BleReadiness.Unauthorized
+  // Some systems find nothing over Bluetooth while they may not tell where they are.
+  readonly property bool isWithoutPlace: readiness === BleEnums.BleReadiness.LocationServiceDisabled
 
   signal settingsRequested
 
   Accessible.name: text
+  Keys.onReturnPressed: clicked()
   implicitHeight: visible ? Math.max(52, label.implicitHeight + 24) : 0
-  text: isForbidden ? Texts.text("blePermissionRequired") : Texts.text("bluetoothMustBeTurnedOn")
+  text: isForbidden ? Texts.text("blePermissionRequired")
+        : isWithoutPlace ? Texts.text("locationServiceOff") : Texts.text("bluetoothMustBeTurnedOn")
   visible: readiness !== BleEnums.BleReadiness.Available
-  onClicked: sheet.open()
+  onClicked: isWithoutPlace ? settingsRequested() : sheet.open()
   onReadinessChanged: sheet.close()
 
   background: Rectangle {
-    color: Qt.lighter(banner.isForbidden ? "#7A4B00" : "#F0123A78",
+    color: Qt.lighter(banner.isForbidden ? "#7A4B00" : banner.isWithoutPlace ? "#8A3512" : "#F0123A78",
                       banner.down ? 1.3 : banner.hovered ? 1.15 : 1)
 
     FocusRing {
@@ -34,7 +38,7 @@ T.Button {
 
     Icon {
       Layout.leftMargin: Theme.edge
-      picture: banner.isForbidden ? "warning" : "bluetoothOff"
+      picture: banner.isForbidden || banner.isWithoutPlace ? "warning" : "bluetoothOff"
     }
     AppText {
       id: label

@@ -43,11 +43,12 @@ CommissioningProblem problemOf(PairingFailureCause cause) {
 
 ScanController::ScanController(LightServices& services, DeviceManager& devices,
                                ReconnectScheduler& reconnects, BlePermissionService& permissions,
-                               QSet<QString>& refused)
+                               QSet<QString>& refused, IsHalfUpdated isHalfUpdated)
     : services_(services),
       devices_(devices),
       reconnects_(reconnects),
       refused_(refused),
+      isHalfUpdated_(std::move(isHalfUpdated)),
       adapter_(services.adapters->create()),
       readiness_(adapter_, permissions, services.clock),
       candidates_(services, refused),
@@ -257,7 +258,9 @@ QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
   const std::optional<PairingFailure> failure = co_await session->run();
   session_.reset();
   if (isClosed()) co_return;
-  if (failure) {
+  // It lets nobody in before it has the rest of its firmware, which its card offers.
+  const bool isHalfUpdated = failure && isHalfUpdated_(light->deviceId());
+  if (failure && !isHalfUpdated) {
     // The next search asks the others first, or this one would keep them all out.
     refused_.insert(light->deviceId().toLower());
     co_return reportFailure(*light, *failure);
@@ -274,6 +277,7 @@ QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
   candidates_.remove(light->deviceId());
   storeCommissionedDevices(commissionedDevices() << light);
   storePairingPhase(PairingSessionPhase::Success);
+  if (isHalfUpdated) co_return;
   log(QStringLiteral("触发 IdentifyAction 闪烁确认: ") + light->name());
   spawn(light->setPower(true), "[ScanController] IdentifyAction 执行忽略:");
 }

@@ -20,9 +20,13 @@ class ScanController : public PageController {
   OBSERVABLE(ScanController, DeviceList, commissionedDevices, storeCommissionedDevices)
 
  public:
+  using IsHalfUpdated = std::function<bool(const QString& deviceId)>;
+
   // `refused` outlives the page: the lights that would not let us in, by their ids in lower case.
-  ScanController(LightServices& services, DeviceManager& devices, ReconnectScheduler& reconnects,
-                 BlePermissionService& permissions, QSet<QString>& refused);
+  ScanController(
+      LightServices& services, DeviceManager& devices, ReconnectScheduler& reconnects,
+      BlePermissionService& permissions, QSet<QString>& refused,
+      IsHalfUpdated isHalfUpdated = [](const QString&) { return false; });
 
   // What the whole of it is doing.
   ScanFlowPhase scanPhase() const;
@@ -68,6 +72,7 @@ class ScanController : public PageController {
   DeviceManager& devices_;
   ReconnectScheduler& reconnects_;
   QSet<QString>& refused_;
+  const IsHalfUpdated isHalfUpdated_;
   std::optional<ReconnectPause> reconnectPause_;
 
   const std::shared_ptr<BleAdapter> adapter_;

@@ -31,6 +31,9 @@ struct LibraryScene {
   bool operator==(const LibraryScene&) const = default;
 };
 
+// Where a scene has no picture, its colours stand in for it: from the warm ones to the blue ones.
+QList<PickedColor> displayOrderedColors(QList<PickedColor> colors);
+
 // 4000 K for a name that has none. Every space and capital of the name counts.
 int kelvinForSceneName(const QString& name);
 

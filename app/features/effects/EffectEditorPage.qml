@@ -252,6 +252,8 @@ Page {
     currentName: page.controller.title
     heading: Texts.text("effect_rename")
     hint: Texts.text("customScene")
+    mayStay: true
+    saveText: Texts.text("done")
     onSave: name => {
       page.controller.rename(name)
       finish(name)

@@ -46,6 +46,7 @@ void EffectEditorController::onInit() {
     if (deviceId != light_->deviceId()) return;
     storeSelection(initialSelection(*light_, preset_, services_.colors));
   });
+  applySelection(selection());  // One sees at once what is to be changed.
 }
 
 int EffectEditorController::brightnessPercent() const {

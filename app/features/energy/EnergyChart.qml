@@ -175,6 +175,7 @@ Item {
 
           Accessible.ignored: true
           color: selected ? "#00E5FF" : daysAgo === 0 ? "#40A9FF" : Theme.grey
+          elide: Text.ElideNone  // A long "today" may reach a little into the next column.
           font.weight: selected || daysAgo === 0 ? Font.Bold : Font.Normal
           fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter

@@ -45,6 +45,7 @@ Rectangle {
         Accessible.ignored: true
         Layout.fillWidth: true
         color: Theme.grey
+        fontSizeMode: Text.HorizontalFit
         size: 13
         text: figure.title
       }

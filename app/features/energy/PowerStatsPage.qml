@@ -36,9 +36,12 @@ Page {
     AppText {
       id: heading
       Accessible.ignored: true
-      Layout.alignment: figure.atEnd ? Qt.AlignRight : Qt.AlignLeft
+      Layout.fillWidth: true
       color: Theme.grey
+      horizontalAlignment: figure.atEnd ? Text.AlignRight : Text.AlignLeft
+      maximumLineCount: 2
       size: 13
+      wrapMode: Text.Wrap
     }
     Row {
       Layout.alignment: figure.atEnd ? Qt.AlignRight : Qt.AlignLeft
@@ -129,6 +132,7 @@ Page {
             BigFigure {
               Layout.alignment: Qt.AlignTop
               Layout.fillWidth: false
+              Layout.minimumWidth: implicitWidth
               atEnd: true
               objectName: "power_stats_today"
               title: Texts.text("todayEnergy")

@@ -56,6 +56,7 @@ T.AbstractButton {
       radius: Theme.rowRadius
     }
     Sheen {
+      answers: card.ready
       control: card
       radius: Theme.rowRadius
     }

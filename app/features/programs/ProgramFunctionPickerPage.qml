@@ -38,6 +38,11 @@ Page {
         Behavior on scale {
           NumberAnimation { duration: Theme.pressTime }
         }
+        Sheen {
+          control: card
+          radius: Theme.rowRadius
+          z: 1  // The picture is no background.
+        }
         background: Item {
           FocusRing {
             control: card

@@ -65,18 +65,15 @@ QCoro::Task<void> ProgramEditorController::tell(QCoro::Task<void> change) {
   const auto alive = keepAlive();
   storeSaving(true);
   const Failure failure = co_await failureOf(std::move(change));
+  if (!failure) co_return leave();  // Still `saving`: a second click on the way out does nothing.
+  // The light itself tells the person, who finds all as they left it.
+  appLog(QStringLiteral("[ProgramEditor] ") + failure.text());
   storeSaving(false);
-  if (failure) {
-    // The light itself tells the person, who finds all as they left it.
-    appLog(QStringLiteral("[ProgramEditor] ") + failure.text());
-  } else {
-    leave();
-  }
 }
 
 void ProgramEditorController::leave() {
   const QString editor = QStringLiteral("/program/editor");
-  if (isClosed() || navigator_.topName() != editor) return;  // The person was faster.
+  if (isClosed() || navigator_.topName() != editor) return storeSaving(false);  // They were faster.
   if (isNew()) {
     navigator_.popUntil([](const QString& name) { return name == QLatin1String("/"); });
   } else {

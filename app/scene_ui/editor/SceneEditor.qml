@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Vantrel
 
 // What the page of a scene shows, once there is one.
@@ -83,21 +82,18 @@ FocusScope {
           spacing: 10
           width: parent.width
 
-          RowLayout {
+          Flow {  // The buttons go below the heading where the words are long.
             spacing: 8
             width: parent.width
 
             Heading {
-              Layout.fillWidth: true
+              height: choices.height
               text: Texts.text("lights")
+              verticalAlignment: Text.AlignVCenter
+              width: Math.max(implicitWidth, parent.width - choices.width - parent.spacing)
             }
             PillButton {
-              objectName: "scene.edit.select_all"
-              text: Texts.text(editor.controller.allChecked ? "deselectAll" : "selectAll")
-              visible: lights.count > 1
-              onClicked: editor.controller.toggleSelectAll()
-            }
-            PillButton {
+              id: choices
               enabled: editor.controller.colors.length > 1
               objectName: "scene.edit.shuffle"
               picture: "refresh"
@@ -106,7 +102,6 @@ FocusScope {
             }
           }
           SceneLightList {
-            id: lights
             controller: editor.controller
             width: parent.width
           }
@@ -154,8 +149,11 @@ FocusScope {
       anchors.margins: 12
       anchors.right: save.left
       anchors.verticalCenter: parent.verticalCenter
+      lineHeight: 0.9
+      maximumLineCount: 2
       size: 18
       text: Texts.text(editor.controller.isEdit ? "editScene" : "createScene")
+      wrapMode: Text.Wrap
     }
     PillButton {
       id: save

@@ -37,6 +37,6 @@ FocusScope {
     id: discard
     actionLabel: Texts.text("discard")
     message: Texts.text("discardChanges")
-    onConfirmed: Navigator.pop()
+    onConfirmed: page.controller.confirmDiscard()
   }
 }

@@ -6,23 +6,9 @@ import Vantrel
 GlassPanel {
   id: panel
   required property SceneCreationController controller
-  readonly property alias count: list.count
 
   implicitHeight: list.height + 24
 
-  // All at once they get other colours.
-  NumberAnimation {
-    id: reappear
-    duration: Theme.scrollTime
-    from: 0
-    property: "opacity"
-    target: list
-    to: 1
-  }
-  Connections {
-    function onRevisionChanged() { reappear.restart() }
-    target: panel.controller
-  }
   ListView {
     id: list
     Accessible.role: Accessible.List

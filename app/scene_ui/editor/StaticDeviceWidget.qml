@@ -18,6 +18,7 @@ LockFrame {
 
   DeviceCard {
     anchors.fill: parent
+    answers: frame.light.ready || frame.locked
     brightness: frame.light.brightness
     colors: frame.included && frame.sceneColors.length > 0 ? frame.sceneColors : frame.light.colors
     focus: true

@@ -98,14 +98,12 @@ void SceneCreationController::show() {
   const SceneDraft& draft = session_.currentDraft();
   QList<QColor> colors;
   for (const SceneColorPoint& color : draft.colors) colors << color.color();
-  const QStringList known = knownLights();
   storeName(translate(draft.name));
   storeColors(colors);
   storeBrightnessPercent(draft.brightness * 100);
   storeSpeed(draft.speed);
   storeAutoPlay(draft.autoPlay);
   storeCheckedDeviceIds(draft.deviceIds.values());
-  storeAllChecked(!known.isEmpty() && draft.deviceIds.contains({known.begin(), known.end()}));
   storeUnsavedChanges(session_.isDirty());
 }
 
@@ -153,13 +151,6 @@ void SceneCreationController::toggleDeviceChecked(const QString& deviceId, bool 
   }
 }
 
-void SceneCreationController::toggleSelectAll() {
-  if (isBusy()) return;
-  session_.setLightsChecked(knownLights(), !allChecked());
-  show();
-  applyPreview();
-}
-
 void SceneCreationController::shuffleColors() {
   if (isBusy() || colors().size() < 2) return;
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=start op=shuffle"));
@@ -190,14 +181,19 @@ void SceneCreationController::openColorPicker(PairedLight* light) {
 
 QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice> light) {
   const auto alive = keepAlive();
-  const RouteArguments arguments{.value = QVariant::fromValue(light)};
-  co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
-  if (isClosed()) co_return;
+  const RouteArguments arguments{
+      .value = QVariant::fromValue(light),
+      .parameters = {{QStringLiteral("editor"), QVariant::fromValue<QObject*>(this)}}};
+  const auto watch = std::make_unique<QObject>();
   for (int row = 0; row < lights_.rowCount(); ++row) {
-    const auto* card = lights_.index(row, 0).data(PairedLightList::LightRole).value<PairedLight*>();
-    if (card->ready()) session_.setLightsChecked({card->deviceId()}, card->on());
+    auto* card = lights_.index(row, 0).data(PairedLightList::LightRole).value<PairedLight*>();
+    connect(card, &PairedLight::onChanged, watch.get(), [this, card] {
+      if (!card->ready()) return;
+      session_.setLightsChecked({card->deviceId()}, card->on());
+      show();
+    });
   }
-  show();
+  co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
 }
 
 // ---- The end
@@ -239,8 +235,14 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   show();
   services_.previews.restoreDevicesOutside(scene.activeDeviceIds);
   toFuture(services_.runtime.makeSceneCurrentOnAllLights(scene.id));
+  appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
   leave();
+}
+
+void SceneCreationController::confirmDiscard() {
+  appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=discard"));
+  services_.navigator.pop();
 }
 
 void SceneCreationController::deleteScene() {
@@ -256,7 +258,6 @@ void SceneCreationController::deleteScene() {
   isDone_ = true;
   // Its lights go on shining in its colours, but belong to no scene any more.
   services_.previews.restoreDevicesOutside(checkedDeviceIds());
-  services_.runtime.releaseLights(checkedDeviceIds());
   services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
   leave();
 }

@@ -26,7 +26,6 @@ class SceneCreationController : public PageController {
   OBSERVABLE(SceneCreationController, int, speed, storeSpeed, 9)
   OBSERVABLE(SceneCreationController, bool, autoPlay, storeAutoPlay, false)
   OBSERVABLE(SceneCreationController, QStringList, checkedDeviceIds, storeCheckedDeviceIds)
-  OBSERVABLE(SceneCreationController, bool, allChecked, storeAllChecked, false)
   // Grows when the lights get other colours all at once.
   OBSERVABLE(SceneCreationController, int, revision, storeRevision, 0)
   OBSERVABLE(SceneCreationController, bool, hasUnsavedChanges, storeUnsavedChanges, false)
@@ -60,12 +59,13 @@ class SceneCreationController : public PageController {
   Q_INVOKABLE void setSpeed(int speed);
   Q_INVOKABLE void setAutoPlay(bool autoPlay);
   Q_INVOKABLE void toggleDeviceChecked(const QString& deviceId, bool checked);
-  Q_INVOKABLE void toggleSelectAll();
   Q_INVOKABLE void shuffleColors();
   Q_INVOKABLE void resetToSaved();
   // For the light alone; the scene keeps its colours. Whoever switches lights there puts them into
   // the scene or takes them out.
   Q_INVOKABLE void openColorPicker(PairedLight* light);
+  // What was changed is lost, as the person wants it.
+  Q_INVOKABLE void confirmDiscard();
   // These two end the page once they have worked.
   Q_INVOKABLE void save();
   Q_INVOKABLE void deleteScene();

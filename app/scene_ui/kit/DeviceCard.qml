@@ -21,6 +21,7 @@ T.AbstractButton {
   property color line: Theme.faintLine
   property color iconColor: onLight ? Theme.ink : Theme.faint(!on ? 0.384 : selected ? 1 : 0.9)
   property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
+  property bool answers: true  // A click on the card does something.
   property bool shrinks: true  // While it is held.
   property bool showsSwitch: true
   property alias foot: footItem.data  // What stands there instead, 48 high.
@@ -30,6 +31,7 @@ T.AbstractButton {
 
   signal toggled(bool on)
 
+  readonly property bool held: down || toggle.down
   readonly property bool isPlain: plain.a > 0
   readonly property bool onLight: !isPlain && face.light
 
@@ -87,7 +89,10 @@ T.AbstractButton {
       radius: 17
       visible: card.glowsWhenSelected && card.selected
     }
-    Sheen { control: card }
+    Sheen {
+      answers: card.answers
+      control: card
+    }
     FocusRing { control: card }
   }
 
@@ -122,14 +127,17 @@ T.AbstractButton {
                               : Theme.white(card.selected || card.on ? 1 : 0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
+          objectName: card.objectName + ".name"
           text: card.text
           width: parent.width
         }
         AppText {
           color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
                               : Theme.faint(card.on ? 0.8 : 0.38)
+          fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
+          minimumPixelSize: 9
           size: 11
           text: card.status
           visible: text

@@ -1,7 +1,8 @@
 import QtQuick
+import QtQuick.Templates as T
 import Vantrel
 
-// Scrolls a page to what the keyboard has reached:
+// Scrolls a page or a list to what the keyboard has reached:
 //   Flickable { id: view; FocusInSight { view: view } }
 Item {
   id: follower
@@ -14,19 +15,31 @@ Item {
     while (item && item !== view.contentItem) item = item.parent
     return item !== null
   }
+  // Where a view of this length has to begin to show all from one place to another.
+  function begin(now: real, length: real, from: real, to: real, whole: real): real {
+    const wanted = Math.min(from - Theme.edge, Math.max(to + Theme.edge - length, now))
+    return Math.max(0, Math.min(wanted, whole - length))
+  }
 
   onReachedChanged: {
-    if (!isInside(reached)) return
-    const top = reached.mapToItem(view.contentItem, 0, 0).y
-    const highest = top - covered - Theme.edge
-    const lowest = top + reached.height + Theme.edge - view.height
-    const wanted = Math.min(highest, Math.max(lowest, view.contentY))
-    slide.to = Math.max(0, Math.min(wanted, view.contentHeight - view.height))
-    if (slide.to !== view.contentY) slide.restart()
+    // What is clicked is in sight, and must not move away from under the pointer.
+    if (!isInside(reached) || (reached as T.Control)?.visualFocus === false) return
+    const place = reached.mapToItem(view.contentItem, 0, 0, reached.width, reached.height)
+    sideways.to = begin(view.contentX, view.width, place.left, place.right, view.contentWidth)
+    if (sideways.to !== view.contentX) sideways.restart()
+    down.to = begin(view.contentY, view.height, place.top - covered, place.bottom, view.contentHeight)
+    if (down.to !== view.contentY) down.restart()
   }
 
   NumberAnimation {
-    id: slide
+    id: sideways
+    duration: Theme.stateTime
+    easing.bezierCurve: Theme.outCurve
+    property: "contentX"
+    target: follower.view
+  }
+  NumberAnimation {
+    id: down
     duration: Theme.stateTime
     easing.bezierCurve: Theme.outCurve
     property: "contentY"

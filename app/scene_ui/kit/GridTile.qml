@@ -38,12 +38,26 @@ Item {
   Item {
     id: holder
     anchors.fill: parent
-    opacity: tile.isCarried ? tile.ghost : 1
     transform: Mirror { item: holder }
 
-    Behavior on opacity {
-      NumberAnimation { duration: Theme.stateTime }
+    states: State {
+      name: "carried"
+      when: tile.isCarried
+      PropertyChanges { holder.opacity: tile.ghost }
     }
+    transitions: [
+      Transition {
+        to: "carried"
+        NumberAnimation { duration: Theme.stateTime; property: "opacity" }
+      },
+      Transition {
+        from: "carried"
+        SequentialAnimation {
+          PauseAnimation { duration: Theme.fadeTime }  // What was carried is on its way.
+          NumberAnimation { duration: Theme.fadeTime; property: "opacity" }
+        }
+      }
+    ]
   }
   Connections {
     function onPressAndHold() {

@@ -1,5 +1,3 @@
-pragma ComponentBehavior: Bound
-
 import QtQuick
 import Vantrel
 
@@ -24,6 +22,8 @@ LockFrame {
   signal dimmed(real brightness)
 
   readonly property bool adjustable: ready && !locked
+  // A drag up or down may follow: the page below must not take it for scrolling.
+  readonly property bool held: adjustable && (card.held || hand.active)
   readonly property real shownBrightness: drag.active ? drag.value : brightness
   property bool showsBrightness: false
 
@@ -60,6 +60,7 @@ LockFrame {
     Keys.onDownPressed: frame.step(-1)
     Keys.onUpPressed: frame.step(1)
     anchors.fill: parent
+    answers: frame.ready || frame.locked
     contentItem.opacity: 1 - overlay.opacity  // White letters would be lost on the white fill.
     focus: true
     interactive: frame.adjustable
@@ -92,9 +93,8 @@ LockFrame {
     onTriggered: frame.showsBrightness = true
   }
   DragHandler {
-    dragThreshold: 5  // Before the page takes it for scrolling.
+    id: hand
     enabled: frame.adjustable
-    grabPermissions: PointerHandler.CanTakeOverFromAnything
     target: null
     xAxis.enabled: false
     onActiveChanged: {
@@ -106,6 +106,7 @@ LockFrame {
     onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
   }
 
+  // qmllint disable unqualified
   Later {
     id: overlay
     anchors.fill: parent

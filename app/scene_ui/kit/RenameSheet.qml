@@ -8,6 +8,7 @@ Sheet {
   property string currentName
   property string hint: Texts.text("modifierDeviceName")
   property string heading: hint
+  property string saveText: Texts.text("save")
   property bool mayStay: false  // The name that is there already will do.
   property int maxLength: 32
   property alias leading: field.leading  // A picture before the name.
@@ -71,7 +72,7 @@ Sheet {
       color: Theme.blue
       enabled: sheet.canSave
       objectName: "rename.save"
-      text: Texts.text("save")
+      text: sheet.saveText
       onClicked: sheet.trySave()
     }
   }

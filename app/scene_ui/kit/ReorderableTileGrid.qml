@@ -79,6 +79,7 @@ Item {
     boundsBehavior: Flickable.StopAtBounds
     contentWidth: order.width + 2 * Theme.edge
     interactive: contentWidth > width && !grid.isCarrying
+    onContentXChanged: if (grid.isCarrying) grid.carry()
     onMovementStarted: slide.stop()
     transform: Mirror { item: view }  // But for the tiles themselves.
 
@@ -133,18 +134,20 @@ Item {
       }
     }
     SidewaysWheel { list: view }
+    FocusInSight { view: view }
   }
   ParallelAnimation {
     id: landing
 
-    NumberAnimation {
-      duration: Theme.stateTime
-      easing.bezierCurve: [0.8, 0, 1, 1, 1, 1]
-      property: "opacity"
-      target: flight
-      to: 0
+    SequentialAnimation {  // Not before the tile in its place can be seen.
+      PauseAnimation { duration: Theme.stateTime }
+      NumberAnimation {
+        duration: Theme.fadeTime
+        property: "opacity"
+        target: flight
+        to: 0
+      }
     }
-
     NumberAnimation {
       duration: Theme.stateTime
       easing.bezierCurve: Theme.outCurve
@@ -174,7 +177,6 @@ Item {
     onTriggered: {
       const wanted = view.contentX + Math.max(-20, Math.min(20, beyond)) * 20 * frameTime
       view.contentX = Math.max(0, Math.min(wanted, view.contentWidth - view.width))
-      grid.carry()
     }
   }
 }

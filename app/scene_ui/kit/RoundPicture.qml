@@ -6,6 +6,8 @@ import Vantrel
 ShaderEffect {
   property var source
   property real radius: Theme.cardRadius
+  // Takes the place of the picture's colours as far as it is opaque. Light and dark stay.
+  property color tint: "transparent"
   property size natural: source?.implicitWidth > 0
                          ? Qt.size(source.implicitWidth, source.implicitHeight) : size
 

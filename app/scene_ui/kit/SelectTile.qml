@@ -98,7 +98,9 @@ T.AbstractButton {
       }
       AppText {
         color: Theme.text70
+        fontSizeMode: Text.HorizontalFit
         horizontalAlignment: Text.AlignHCenter
+        minimumPixelSize: 8
         size: 10
         text: tile.reason
         topPadding: 2

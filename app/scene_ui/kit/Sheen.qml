@@ -5,10 +5,11 @@ import Vantrel
 // Lies on a card and shows that it answers: paler under the pointer, darker while it is held.
 SoftRect {
   required property T.AbstractButton control
+  property bool answers: control.enabled
 
   anchors.fill: parent
   colors: [control.down ? Qt.rgba(0, 0, 0, 0.16) : Theme.white(0.1)]
-  opacity: control.enabled && (control.hovered || control.down) ? 1 : 0
+  opacity: answers && (control.hovered || control.down) ? 1 : 0
   radius: Theme.cardRadius
   visible: opacity > 0
 

@@ -11,6 +11,7 @@ Item {
   property bool atTop: false
   property real lift: 0  // What must stay in sight at the foot of the window.
   property bool pale: false  // Until the next word.
+  property bool warning: false  // The same.
 
   function show(message: string, time = 2000, picture = "") {
     display("", message, time, picture, false)
@@ -25,6 +26,7 @@ Item {
   function display(title, message, time, picture, atTop) {
     toast.atTop = atTop
     toast.pale = false
+    toast.warning = false
     heading.text = title
     words.text = message
     icon.picture = picture
@@ -54,7 +56,7 @@ Item {
       Accessible.role: Accessible.AlertMessage
       anchors.horizontalCenter: parent.horizontalCenter
       border.color: Theme.line
-      color: toast.pale ? Theme.text : Theme.toast
+      color: toast.warning ? "#F44336" : toast.pale ? Theme.text : Theme.toast
       height: row.implicitHeight + 24
       objectName: "toast"
       opacity: shown ? 1 : 0

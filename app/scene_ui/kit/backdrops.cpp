@@ -16,13 +16,16 @@ QColor withOpacity(QColor color, double opacity) {
   return color;
 }
 
+ColorRamp rowOf(const QList<QColor>& colors) {
+  if (colors.isEmpty()) return {{Qt::transparent}, QEasingCurve::Linear, 1};
+  return {colors, QEasingCurve::Linear, 1};
+}
+
 // The first colour closes the ring.
 ColorRamp ringOf(const QList<QColor>& colors) {
-  if (colors.isEmpty()) return {{Qt::transparent}, QEasingCurve::Linear, 1};
-  const QList<QColor> ring =
-      ensureGradientColors(colors.first(std::min<qsizetype>(colors.size(), 4)), {});
+  if (colors.isEmpty()) return rowOf(colors);
   // Soft steps: straight ones would show as rays.
-  return {ring + QList<QColor>{ring.first()}, QEasingCurve::InOutSine, 8};
+  return {colors + QList<QColor>{colors.first()}, QEasingCurve::InOutSine, 8};
 }
 
 // Colours at given places instead of even ones.
@@ -60,8 +63,12 @@ void Backdrop::componentComplete() {
 
 void Backdrop::changeLook() {
   const bool fades = fade_.state() == QAbstractAnimation::Running;
-  ringBefore_ = ColorRamp::between(ringBefore_, ring_, fades ? fade_.currentValue().toDouble() : 1);
-  ring_ = ringOf(colors());
+  const double t = fades ? fade_.currentValue().toDouble() : 1;
+  const QList<QColor> shown = colors().first(std::min<qsizetype>(colors().size(), 4));
+  ringBefore_ = ColorRamp::between(ringBefore_, ring_, t);
+  rowBefore_ = ColorRamp::between(rowBefore_, row_, t);
+  ring_ = ringOf(shown);
+  row_ = rowOf(shown);
   fade_.stop();
   fade_.setDuration(changeTime());
   if (changeTime() > 0 && isVisible() && !reducedMotion_) fade_.start();
@@ -72,16 +79,20 @@ QSGNode* Backdrop::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   static const ColorRamp fading({withOpacity(Qt::white, 0.7), Qt::transparent},
                                 cubicBezier(0.25, 0, 0.73, 1), 9);
   const bool fades = fade_.state() == QAbstractAnimation::Running;
-  const ColorRamp ring =
-      fades ? ColorRamp::between(ringBefore_, ring_, fade_.currentValue().toDouble()) : ring_;
+  const double t = fades ? fade_.currentValue().toDouble() : 1;
+  const ColorRamp ring = ColorRamp::between(ringBefore_, ring_, t);
+  const ColorRamp row = ColorRamp::between(rowBefore_, row_, t);
   const QRectF page = boundingRect();
   const QPointF source(page.center().x(), page.top() - 20);
   const double reach = std::min(2 * page.width(), 1000.0) / 2;
-  const Tone ground = toneOf(base());
+  const Tone plain = toneOf(base());
   const auto toneAt = [&](QPointF point) {
     const QPointF way = point - source;
     const double turn = std::atan2(way.y(), way.x()) / (2 * std::numbers::pi);
     const float light = fading.at(std::hypot(way.x(), way.y()) / reach).w();
+    const double down = (point.y() - page.y()) / page.height();
+    const Tone ground =
+        over(row.at((point.x() - page.x()) / page.width()) * float(breath() * (1 - down)), plain);
     return over(ring.at(turn) * light, ground);
   };
   return paintSoftShape(node, window(), {.shape = page, .isGround = true, .toneAt = toneAt});

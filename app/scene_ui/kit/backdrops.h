@@ -8,12 +8,13 @@
 #include "smooth_gradient.h"
 
 // Behind a whole page: the colours of the lights glow down from its upper edge and fade into the
-// dark. Without colours it is plain.
+// dark, and a breath of them lies over all of it. Without colours it is plain.
 class Backdrop : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
   ADJUSTABLE(Backdrop, QList<QColor>, colors, setColors)  // The first four count.
   ADJUSTABLE(Backdrop, QColor, base, setBase, QColor(0x18, 0x1B, 0x1F))
+  ADJUSTABLE(Backdrop, double, breath, setBreath, 0.1)  // At the upper edge; none at the lower one.
   ADJUSTABLE(Backdrop, int, changeTime, setChangeTime, 300)  // Milliseconds; 0 for at once.
 
  public:
@@ -29,6 +30,8 @@ class Backdrop : public QQuickItem {
  private:
   ColorRamp ring_;  // Round the middle of the upper edge, transparent without colours.
   ColorRamp ringBefore_;
+  ColorRamp row_;  // The same colours from left to right.
+  ColorRamp rowBefore_;
   bool reducedMotion_ = false;
   QVariantAnimation fade_;
 };

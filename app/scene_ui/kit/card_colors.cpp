@@ -123,36 +123,54 @@ ColorRamp buildShadeOverlayGradient(bool lit, double level, ShadeVariant variant
   return {blacks, QEasingCurve::Linear, 1};
 }
 
-Tone readable(const Tone& tone, double need, bool darkLetters) {
-  // What a screen gives off grows with the power of 2.2 of its numbers, near enough.
-  constexpr float gamma = 2.2f;
+Tone readable(const Tone& color, double shade, double need, bool darkLetters) {
   const auto each = [](const Tone& of, auto change) {
     return Tone(change(of.x()), change(of.y()), change(of.z()), of.w());
   };
-  const auto lightOf = [](const Tone& rays) {
-    return 0.2126f * rays.x() + 0.7152f * rays.y() + 0.0722f * rays.z();
+  // What a screen gives off grows with the power of 2.2 of its numbers, near enough. Moving cards
+  // ask for it so often that it has to be cheap.
+  constexpr float gamma = 2.2f;
+  const auto ray = [](float channel) { return channel * channel * (0.75f + 0.25f * channel); };
+  const auto lightOf = [ray](const Tone& tone) {
+    return 0.2126f * ray(tone.x()) + 0.7152f * ray(tone.y()) + 0.0722f * ray(tone.z());
   };
-  Tone rays = each(tone, [](float channel) { return std::pow(std::max(channel, 0.0f), gamma); });
-  const float light = lightOf(rays);
+  const Tone shaded = over(Tone(0, 0, 0, float(shade)), color);
+  const float light = lightOf(shaded);
   constexpr float darkest = 0.001f;
   if (darkLetters) {
     constexpr float enough = 0.3f;
     const float missing = std::max(0.0f, (enough * float(need) - light) / (1 - light));
-    rays = each(rays, [missing](float ray) { return std::lerp(ray, 1.0f, missing); });
-  } else if (light > darkest) {
-    constexpr float most = 0.18f, open = 1.2f;
-    const float limit = open * std::pow(most / open, float(need));
-    // Nears the limit in a curve: a corner would be seen as a line.
-    const float wanted = light / std::cbrt(1 + std::pow(light / limit, 3.0f));
-    // Richer as it gets deeper, like thicker glass; mere black would make it muddy. White stays so.
-    const float top = std::max({rays.x(), rays.y(), rays.z()});
-    const float hue = 1 - std::min({rays.x(), rays.y(), rays.z()}) / top;
-    const float thickness = std::lerp(1.0f, light / wanted, hue * hue * (3 - 2 * hue));
-    rays = each(rays, [&](float ray) { return std::pow(ray / top, thickness); });
-    const float dim = wanted / lightOf(rays);
-    rays = each(rays, [dim](float ray) { return std::min(1.0f, ray * dim); });
+    if (missing <= 0) return shaded;
+    return each(shaded, [&](float channel) {
+      return std::pow(std::lerp(ray(channel), 1.0f, missing), 1 / gamma);
+    });
   }
-  return each(rays, [](float ray) { return std::pow(ray, 1 / gamma); });
+  if (light < darkest) return shaded;
+  constexpr float most = 0.175f, open = 1.2f;
+  const float limit = open * std::pow(most / open, float(need));
+  // Nears the limit in a curve: a corner would be seen as a line.
+  const auto excess = [limit](float light) {
+    const float share = light / limit;
+    return std::cbrt(1 + share * share * share);
+  };
+
+  // Richer as it gets deeper, like thicker glass; mere black would make it muddy. White stays so.
+  const float top = std::max({color.x(), color.y(), color.z()});
+  const float pale = std::min({color.x(), color.y(), color.z()}) / top;
+  const float hue = 1 - ray(pale);
+  const float thickness = std::lerp(1.0f, excess(lightOf(color)), hue * hue * (3 - 2 * hue));
+  const float rich = std::pow(pale, thickness);
+  const Tone deep = each(color, [&](float channel) {
+    const float share = channel / top;
+    if (share >= 1) return 1.0f;
+    if (share <= pale) return rich;
+    const float sameHue = std::lerp(rich, 1.0f, (share - pale) / (1 - pale));
+    // Glass alone would turn warm white into rust, and the hue alone yellow into olive.
+    constexpr float glass = 0.2f;
+    return std::lerp(sameHue, std::pow(share, thickness), glass);
+  });
+  const float dim = std::pow(light / excess(light) / lightOf(deep), 1 / gamma);
+  return each(deep, [dim](float channel) { return std::min(1.0f, channel * dim); });
 }
 
 double alongDiagonal(const QRectF& rect, QPointF point) {

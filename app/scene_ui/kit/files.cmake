@@ -33,6 +33,7 @@ list(APPEND APP_QML
   ${kit}/AppText.qml
   ${kit}/BrightnessSlider.qml
   ${kit}/CardName.qml
+  ${kit}/Choice.qml
   ${kit}/ConfirmSheet.qml
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml

@@ -125,16 +125,16 @@ QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   const double t = fadeProgress();
   const bool hasLetters = shaded() && lettersFrom() > 0;
   const auto under = [&](const ColorRamp& shade, const Tone& color, double y, bool darkLetters) {
-    const Tone tone = over(shade.at((y - card.y()) / card.height()), color);
-    if (!hasLetters) return tone;
+    const Tone black = shade.at((y - card.y()) / card.height());
+    if (!hasLetters) return over(black, color);
     const double above = std::clamp(1 - y / lettersFrom(), 0.0, 1.0);
     const double need = 1 - above * above;
-    const Tone face = readable(tone, need, darkLetters);
+    const Tone face = readable(color, black.w(), need, darkLetters);
     if (darkLetters) return face;
     // Bright colours are as deep as less bright ones now: the rest of the shade tells them apart.
     constexpr double shadeOfBrightest = 0.16;
     const double dimness = std::max(0.0, shade.at(0.5).w() - shadeOfBrightest);
-    return over(toneOf(Qt::black, need * dimness / 2), face);
+    return over(Tone(0, 0, 0, float(need * dimness / 2)), face);
   };
   // The shade goes with the colours that it lay on: a dim light that is switched off never flashes.
   const auto toneAt = [&](QPointF point) {
@@ -144,9 +144,7 @@ QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     const Tone before = recolors_ ? rampBefore_.at(alongDiagonal(card, point)) : color;
     return mix(under(shadeBefore_, before, point.y(), lightBefore_), now, t);
   };
-  SoftShape face{.shape = card, .radius = radius(), .toneAt = toneAt};
-  if (hasLetters) face.cell = 8;  // The light above letters fades quickly.
-  return paintSoftShape(node, window(), face);
+  return paintSoftShape(node, window(), {.shape = card, .radius = radius(), .toneAt = toneAt});
 }
 
 #include "moc_gradient_face.cpp"

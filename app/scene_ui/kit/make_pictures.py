@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Writes the pictures of the kit: devices by their icon number, effects, and ready-made scenes.
 
-Devices and effects are line drawings on a square of 48; the application gives them their colour.
+Devices are line drawings on a square of 48; the application gives them their colour. Effects are
+seen in the dark, and get the colour of their light.
 """
 import pathlib
 
@@ -27,12 +28,18 @@ DEVICES = {
            <path d="M11.5 13a17 17 0 0 0 0 22M36.5 13a17 17 0 0 1 0 22M6 8.5a24 24 0 0 0 0 31M42 8.5a24 24 0 0 1 0 31" opacity=".7"/>""",
 }
 
+# What glows, and what stands in its light.
 EFFECTS = {
-    "candle": """<path d="M24 4c4.5 5 6.5 8.3 6.5 11.8a6.5 6.5 0 0 1-13 0C17.5 12.3 19.5 9 24 4z" fill="#fff" stroke="none"/>
-                 <path d="M24 22.5V27M16 27h16v14.5a2.5 2.5 0 0 1-2.5 2.5h-11a2.5 2.5 0 0 1-2.5-2.5z"/>
-                 <path d="M16 32c2.5 2.7 4.5 2.7 5.5-5"/>""",
-    "fireplace": """<path d="M25.5 5c.8 6.5 9.5 10.5 9.5 20a11 11 0 0 1-22 0c0-4.5 2.3-7.3 4.5-10 .4 2.7 1.5 4.3 3.3 5C20 14 21.5 9 25.5 5z" fill="#fff" stroke="none"/>
-                    <path d="M9 43l30-5M9 38l30 5"/>""",
+    "candle": """<circle cx="48" cy="36" r="46" fill="url(#glow)"/>
+                 <path d="M33 55h30v41H33z" fill="url(#wax)"/><ellipse cx="48" cy="55" rx="15" ry="4.5" fill="#fff0cf"/>
+                 <path d="M48 55v-8" stroke="#3a2210" stroke-width="2.4" stroke-linecap="round"/>
+                 <path d="M48 12c8 10 11 17 11 23.5a11 11 0 0 1-22 0C37 29 40 22 48 12z" fill="url(#flame)"/>
+                 <path d="M48 28c4 5 5 8 5 11a5 5 0 0 1-10 0c0-3 1-6 5-11z" fill="#fffdf4"/>""",
+    "fireplace": """<circle cx="48" cy="56" r="46" fill="url(#glow)"/>
+                    <path d="M50 12c2 15 22 24 22 45a24 24 0 0 1-48 0c0-11 6-17 10-23 1 7 4 10 8 12-3-13 1-25 8-34z" fill="url(#flame)"/>
+                    <path d="M49 42c2 8 10 12 10 21a11 11 0 0 1-22 0c0-6 3-9 5-12 1 3 3 5 4 5-1-5 0-10 3-14z" fill="#fffdf4"/>
+                    <path d="M16 84l64-10M16 74l64 10" stroke="#5a3015" stroke-width="9" stroke-linecap="round"/>
+                    <path d="M18 72.5l62 9.5M18 82l20-3" stroke="#b8713a" stroke-width="2" stroke-linecap="round"/>""",
 }
 
 # Each with the colour of its light, the colour of its ground, and what stands before both.
@@ -68,6 +75,18 @@ def line_drawing(body: str) -> str:
             + "\n".join(line.strip() for line in body.splitlines()) + "\n</svg>\n")
 
 
+def in_the_dark(body: str) -> str:
+    return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">\n'
+            '<radialGradient id="glow" cx=".5" cy=".5" r=".5" fx=".5" fy=".5"><stop stop-color="#e0943c"/><stop offset=".55" stop-color="#7a4214"/>'
+            '<stop offset="1" stop-color="#24160c"/></radialGradient>\n'
+            '<linearGradient id="flame" x2="0" y2="1"><stop stop-color="#ff9a2e"/>'
+            '<stop offset="1" stop-color="#ffe9a8"/></linearGradient>\n'
+            '<linearGradient id="wax" x2="0" y2="1"><stop stop-color="#f6cf8d"/>'
+            '<stop offset="1" stop-color="#6b4320"/></linearGradient>\n'
+            '<path d="M0 0h96v96H0z" fill="#24160c"/>\n'
+            + "\n".join(line.strip() for line in body.splitlines()) + "\n</svg>\n")
+
+
 def landscape(light: str, ground: str, body: str) -> str:
     return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">\n'
             '<linearGradient id="sky" x2="0" y2="1">'
@@ -82,7 +101,7 @@ def main() -> None:
     for number, body in DEVICES.items():
         (IMAGES / f"{number}.svg").write_text(line_drawing(body))
     for name, body in EFFECTS.items():
-        (IMAGES / "effects" / f"{name}.svg").write_text(line_drawing(body))
+        (IMAGES / "effects" / f"{name}.svg").write_text(in_the_dark(body))
     for number, scene in SCENES.items():
         (IMAGES / "scenes" / f"prescene_{number}.svg").write_text(landscape(*scene))
 

@@ -12,6 +12,19 @@ Page {
   title: Texts.text("sceneLibrary")
   onLeaveRequested: controller.cancel()
 
+  // The title stands on a band, which a panel with round corners covers a little.
+  background: Rectangle {
+    color: Theme.header
+
+    Rectangle {
+      color: Theme.page
+      height: parent.height
+      radius: Theme.sheetRadius
+      width: parent.width
+      y: corners.overlap + page.header.height
+    }
+  }
+
   ListView {
     anchors.fill: parent
     bottomMargin: 24
@@ -20,6 +33,7 @@ Page {
     clip: true
     model: page.controller.sections
     spacing: 8  // Below the gap that each row of tiles ends in.
+    topMargin: 12
 
     delegate: Column {
       id: section
@@ -52,17 +66,12 @@ Page {
         rightMargin: 4
         width: parent.width
 
-        WheelHandler {
-          acceptedModifiers: Qt.ShiftModifier  // Without it, the page scrolls.
-          orientation: Qt.Vertical
-          target: null
-          onWheel: event => grid.flick(event.angleDelta.y * 8, 0)
-        }
+        SidewaysWheel { list: grid }
         delegate: LibrarySceneCard {
           required property libraryTile modelData
 
           address: modelData.address
-          colors: modelData.colors
+          colors: modelData.face
           objectName: modelData.identifier
           picture: modelData.picture
           text: modelData.name
@@ -70,6 +79,19 @@ Page {
         }
       }
     }
+  }
+  Rectangle {  // What scrolls is cut off where the panel is.
+    id: corners
+    readonly property int overlap: -8
+
+    border.color: Theme.header
+    border.width: Theme.sheetRadius
+    color: "transparent"
+    height: page.height + 2 * border.width
+    radius: 2 * border.width
+    width: page.width + 2 * border.width
+    x: (parent.width - width) / 2
+    y: overlap - border.width
   }
   ScenePreviewDialog {
     controller: page.controller

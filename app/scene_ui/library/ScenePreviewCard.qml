@@ -38,7 +38,7 @@ Item {
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: parent.top
-    colors: card.tile.colors
+    colors: card.tile.face
     radius: Theme.sheetRadius
     shaded: false
   }

@@ -16,6 +16,7 @@ struct LibraryTile {
   Q_PROPERTY(QUrl picture MEMBER picture)
   Q_PROPERTY(QString address MEMBER address)
   Q_PROPERTY(QList<QColor> colors MEMBER colors)
+  Q_PROPERTY(QList<QColor> face MEMBER face)
   Q_PROPERTY(QString author MEMBER author)
   Q_PROPERTY(QString source MEMBER source)
   Q_PROPERTY(QString license MEMBER license)
@@ -27,7 +28,8 @@ struct LibraryTile {
   QUrl picture;     // Comes with the program.
   QString address;  // On the server.
   QList<QColor> colors;
-  QString author;  // Of the picture, as the next two.
+  QList<QColor> face;  // The same, as they stand in for a picture.
+  QString author;      // Of the picture, as the next two.
   QString source;
   QString license;
 

@@ -35,6 +35,9 @@ LibraryTile tileOf(const LibraryScene& scene) {
         QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/scene_ui/kit/images/") + scene.localImageName);
   }
   for (const PickedColor& color : scene.colors) tile.colors << xyToColor(color.xy());
+  for (const PickedColor& color : displayOrderedColors(scene.colors)) {
+    tile.face << xyToColor(color.xy());
+  }
   return tile;
 }
 
@@ -92,6 +95,10 @@ void SceneLibraryView::shuffle() {
   const auto count = std::min<qsizetype>(colors.size(), kLightColors);
   if (count < 2) return;
   std::rotate(colors.begin(), colors.begin() + 1, colors.begin() + count);
+  appLog(QStringLiteral("[SMOKE_SCENE_PREVIEW] event=shuffle index=%1 scene=\"%2\" colors=%3")
+             .arg(current())
+             .arg(scenes_[current()].name)
+             .arg(count));
   QList<LibraryTile> tiles = this->tiles();
   tiles[current()].colors = tileOf(scenes_[current()]).colors;
   storeTiles(tiles);
@@ -127,19 +134,14 @@ QCoro::Task<void> SceneLibraryView::keep() {
     co_return;
   }
   pod_->finishPreview(ScenePodController::PreviewResult::Saved, saved);
-  if (!isClosed()) leave();
+  if (!isClosed()) leave(QStringLiteral("saved"));
 }
 
 void SceneLibraryView::applyOnce() {
   if (isSaving() || current() < 0) return;
   flush();
   pod_->finishPreview(ScenePodController::PreviewResult::AppliedOnce);
-  QStringList ready;
-  for (const auto& light : services_.devices.devices()) {
-    if (services_.status.isDeviceReady(*light)) ready << light->deviceId();
-  }
-  services_.runtime.releaseLights(ready);
-  leave();
+  leave(QStringLiteral("applied_once"));
 }
 
 void SceneLibraryView::cancel() {
@@ -149,9 +151,13 @@ void SceneLibraryView::cancel() {
   pod_->finishPreview(ScenePodController::PreviewResult::Cancelled);
 }
 
-void SceneLibraryView::leave() {
+void SceneLibraryView::leave(const QString& result) {
+  const QString root = QStringLiteral("/");
   storeCurrent(-1);
-  services_.navigator.popUntil([](const QString& route) { return route == QStringLiteral("/"); });
+  services_.navigator.popUntil([&](const QString& route) { return route == root; });
+  if (services_.navigator.topName() != root) {
+    appLog(QStringLiteral("[SMOKE_SCENE_PREVIEW] event=close_to_root result=") + result);
+  }
 }
 
 #include "moc_scene_library_view.cpp"

@@ -20,9 +20,6 @@ class SceneLibraryView : public PageController {
 
  public:
   struct Services {
-    SceneRuntimeStore& runtime;
-    DeviceManager& devices;
-    DeviceStatusService& status;
     Navigator& navigator;
     Notices& notices;
     Clock& clock;
@@ -43,7 +40,7 @@ class SceneLibraryView : public PageController {
  private:
   void showGroups();
   void flush();
-  void leave();
+  void leave(const QString& result);
   QCoro::Task<void> keep();
 
   const std::shared_ptr<ScenePodController> pod_;

@@ -145,6 +145,17 @@ TEST_F(ScanControllerTest, ALightThatWantsToBePairedIsPairedOnce) {
   EXPECT_EQ(home.rows().size(), 1);
 }
 
+TEST_F(ScanControllerTest, AStrangerDoesNotStayPaired) {
+  lamp().plugIn();
+  lamp().faults.refusesUnpaired = true;
+  lamp().faults.wrongProof = true;
+  noteWrites();
+  scanFor(20s);
+  EXPECT_EQ(writes.count("01"), 2) << "it was paired on the way";
+  EXPECT_FALSE(lamp().isPaired());
+  EXPECT_TRUE(home.rows().isEmpty());
+}
+
 TEST_F(ScanControllerTest, ALightThatCannotBeStoredCanBeFoundAgain) {
   lamp().plugIn();
   home.database->sqlite().execute(

@@ -11,6 +11,12 @@
 
 namespace {
 
+TEST(LibraryScene, ColorsStandInForAPictureFromWarmToBlue) {
+  const auto color = [](double x, double y) { return PickedColor::create({x, y}, {}, Qt::white); };
+  const PickedColor red = color(0.68, 0.31), green = color(0.17, 0.7), blue = color(0.15, 0.06);
+  EXPECT_EQ(displayOrderedColors({blue, green, red}), QList<PickedColor>({red, green, blue}));
+}
+
 TEST(LibraryScene, HasTheTemperatureOfItsNameUnlessAnotherWasStated) {
   const struct {
     const char* what;

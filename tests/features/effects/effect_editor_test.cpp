@@ -103,12 +103,10 @@ TEST_F(EffectEditorTest, WhoLeavesWithoutDoneFindsTheLightAsItWas) {
   const SimulatedLamp::Glow white = lamp(strip).glow();
   heard.clear();
   edit("candle-default");
-  editor->close();
   settle();
-  EXPECT_TRUE(hasLeft);
-  EXPECT_TRUE(commandsTo(strip).isEmpty()) << "nothing was tried";
-
-  edit("candle-default");
+  EXPECT_EQ(lastEffect(), "01420C017D7068F5") << "it plays before anything is changed";
+  EXPECT_EQ(picker->effectId(), "candle-default");
+  EXPECT_EQ(picker->pageMode(), PickerPage::Effect);
   for (int brightness = 50; brightness < 60; ++brightness) editor->setBrightness(brightness);
   editor->close();  // While the last brightness still waits for its turn.
   settle();

@@ -40,10 +40,13 @@ class ProgramsPageTest : public testing::Test {
     app->click("main.tab.1");
     app->clock().advance(1s);  // It asks the light for each of its nine slots.
   }
-  void createAt(const QString& digits) {
+  void openEditor() {
     for (const char* name : {"programs.create", "program.function.wake", "program.light.0"}) {
       app->click(name);
     }
+  }
+  void createAt(const QString& digits) {
+    openEditor();
     pickTime(digits);
   }
   void pickTime(const QString& digits) {
@@ -92,6 +95,28 @@ TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
       << "at the same time tomorrow";
   openPrograms();
   EXPECT_EQ(heard.filter("AE 00 0F 01").size(), 9) << "a tap on the tab asks the light again";
+}
+
+TEST_F(ProgramsPageTest, APageThatLeavesTakesNoClicks) {
+  start("2026-05-04T22:00:00");
+  app->context.navigator.setHasView(true);  // Pages take their time to leave.
+  openPrograms();
+  for (const bool isSaved : {false, true}) {
+    openEditor();
+    QQuickItem* const button = app->find("program.editor.save");
+    const QPoint place = button->mapToScene({button->width() / 2, button->height() / 2}).toPoint();
+    if (isSaved) {
+      app->click("program.editor.save");
+      app->clock().advance(1s);
+    } else {
+      app->context.navigator.pop();
+    }
+    QTest::mouseClick(&app->view, Qt::LeftButton, {}, place);
+    app->clock().advance(1s);
+    EXPECT_EQ(app->context.devices.devices()[0]->programSlots().size(), isSaved ? 1 : 0);
+    app->context.navigator.popUntil([](const QString& name) { return name == "/"; });
+    EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
+  }
 }
 
 TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {

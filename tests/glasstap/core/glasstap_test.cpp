@@ -234,6 +234,13 @@ TEST_F(GlasstapTest, SoundDoesNotHoldUpPictures) {
   clock_.Advance(66ms);
   sound_->receiver->OnPacket(packet);
   EXPECT_EQ(main_thread_->posts, 1) << "There is no next picture";
+  main_thread_->ServePosts();
+  clock_.Advance(33ms);
+  EXPECT_TRUE(frames_->receiver->WantsFrame());
+  sound_->receiver->OnPacket(packet);
+  EXPECT_EQ(main_thread_->posts, 0);
+  frames_->receiver->OnSameFrame();
+  EXPECT_EQ(main_thread_->posts, 1) << "One that repeats the last brings it as well";
 }
 
 TEST_F(GlasstapTest, MusicBecomesRhythm) {

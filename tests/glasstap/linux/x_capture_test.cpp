@@ -1,8 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <cstdlib>
 #include <mutex>
+#include <thread>
 
 #include "capture_error.h"
 #include "filled_window.h"
@@ -34,6 +36,13 @@ class Receiver final : public FrameGrabber::Receiver {
     colors.fill(color);
     return Sees(width, height, colors);
   }
+  // How many pictures come while the grabber looks so often.
+  int PicturesIn(int looks) {
+    looks_ = 0;
+    const int before = pictures_;
+    while (looks_ < looks) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return pictures_ - before;
+  }
   bool SeesTheEnd() {
     return Soon([this] { return is_lost_; });
   }
@@ -45,12 +54,16 @@ class Receiver final : public FrameGrabber::Receiver {
     return changed_.wait_for(lock, std::chrono::seconds(30), condition);
   }
 
-  bool WantsFrame() override { return rests_ = true; }
+  bool WantsFrame() override {
+    ++looks_;
+    return rests_ = true;
+  }
   std::chrono::nanoseconds TimeToNextFrame() override {
     return std::chrono::milliseconds(std::exchange(rests_, false) ? 10 : 0);
   }
   void OnFrame(Frame frame) override {
     const std::lock_guard lock(mutex_);
+    ++pictures_;
     frame_ = std::move(frame);
     changed_.notify_all();
   }
@@ -60,6 +73,7 @@ class Receiver final : public FrameGrabber::Receiver {
     changed_.notify_all();
   }
 
+  std::atomic<int> looks_ = 0, pictures_ = 0;
   bool rests_ = false;
   std::mutex mutex_;
   std::condition_variable changed_;
@@ -86,6 +100,15 @@ TEST_F(XCapture, SeesTheWholeScreen) {
   grabber.Start({.type = TargetType::kDisplay, .id = 0}, receiver);
   const FittedSize fitted = FitFrame(width, height);
   EXPECT_TRUE(receiver.SeesOnly(int32_t(fitted.width), int32_t(fitted.height), kOrange));
+}
+
+TEST_F(XCapture, TellsOnlyWhatChanges) {
+  FilledWindow window(kOrange, 0, 0, 300, 200);
+  grabber.Start({.type = TargetType::kWindow, .id = window.id()}, receiver);
+  EXPECT_TRUE(receiver.SeesOnly(300, 200, kOrange));
+  EXPECT_EQ(receiver.PicturesIn(10), 0);
+  window.Fill(kBlue);
+  EXPECT_TRUE(receiver.SeesOnly(300, 200, kBlue));
 }
 
 TEST_F(XCapture, SeesACoveredWindowWhateverItsSize) {

@@ -118,6 +118,7 @@ TEST_F(SceneEditorTest, LightsSwitchedInThePickerAreSwitchedInTheScene) {
       qvariant_cast<PairedLight*>(editor.lights()->index(0, 0).data(PairedLightList::LightRole)));
   home_.run(home_.device(0)->setPower(true));
   home_.run(home_.device(1)->setPower(false));
+  EXPECT_THAT(editor.checkedDeviceIds(), ElementsAre(idOf(0))) << "the picker's cards show it";
   navigator_.pop();
   QCoreApplication::processEvents();
   EXPECT_THAT(editor.checkedDeviceIds(), ElementsAre(idOf(0)));
@@ -128,7 +129,7 @@ TEST_F(SceneEditorTest, KeepsANewSceneAndShowsIt) {
   home_.device(1)->selectTemperatureMode(2700);
   home_.clock.advance(1s);
   SceneCreationController& editor = open(photo({QColor(255, 129, 66)}));
-  editor.toggleSelectAll();
+  for (const int light : {0, 1}) editor.toggleDeviceChecked(idOf(light), false);
   save(editor);
   EXPECT_THAT(toasts_, ElementsAre("Please keep at least one light turned on"))
       << "and nothing is stored";

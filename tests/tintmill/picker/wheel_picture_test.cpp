@@ -143,8 +143,11 @@ TEST_F(WheelFile, SaysWhatWentWrong) {
   }
   EXPECT_EQ(Save(4, file_), 3);
   EXPECT_EQ(message_, "File write failed: Failed to write all bytes to: " + file_);
-  EXPECT_EQ(Save(4, below_a_file), 3);
-  EXPECT_EQ(message_, "File write failed: Cannot open file for writing: " + below_a_file);
+  for (const std::string& path : {below_a_file, Utf8(folder_ / "missing" / "wheel.png")}) {
+    EXPECT_EQ(Save(4, path), 3);
+    EXPECT_EQ(message_, "File write failed: Cannot open file for writing: " + path);
+  }
+  EXPECT_FALSE(std::filesystem::exists(folder_ / "missing")) << "no folder is made";
   EXPECT_EQ(SaveSession(4, "nobody", file_), 2);
   EXPECT_STREQ(message_, "Session render failed: Session render failed at (0,0)");
   EXPECT_EQ(SaveSession(0, "nobody", file_), 2);

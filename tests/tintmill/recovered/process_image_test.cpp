@@ -67,6 +67,15 @@ TEST(PhotoPalette, OfADarkPhotoHasColorsToo) {
   ExpectColor(black.colors[0], 255, 255, 255);
 }
 
+TEST(PhotoPalette, ExplainsEveryHueWhateverIsSwitchedOn) {
+  const std::string text = Explain(FiveBands());
+  const size_t slots = text.find("\"splitPressureSlots\"");
+  const std::string list = text.substr(slots, text.find(']', slots) - slots);
+  for (const char* end : {"\"slotIndex\":0,", "\"slotIndex\":17,"}) {
+    EXPECT_NE(list.find(end), std::string::npos) << list;
+  }
+}
+
 TEST(PhotoPalette, TwoShadesOfOneColorAreOneColor) {
   for (uint8_t s = 4; s <= 120; s += 4) {
     const uint8_t half = s / 2, quarter = s / 4, twice = 2 * s;

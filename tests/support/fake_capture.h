@@ -16,11 +16,16 @@ class FakeCapture {
       reply.send(reply.context, answer.data(), answer.size());
     };
     const auto ignore = [](void*) {};
-    registrar_->handle_calls(registrar_, "com.vantrel.desktop_capture", {this, call});
+    registrar_->handle_calls(registrar_, kCalls, {this, call});
     registrar_->handle_stream(registrar_, kEvents, {this, ignore, ignore, ignore});
   }
 
   void send(const channel::Map& event) { channel::SendEvent(registrar_, kEvents, event); }
+  // The system allows it now.
+  void grant() {
+    permission = 0;
+    channel::SendEvent(registrar_, kCalls, channel::Map{{"method", "onPermissionGranted"}});
+  }
 
   // A picture of one colour.
   void show(QRgb color) {
@@ -37,22 +42,38 @@ class FakeCapture {
           {"hueVideoBytesPerRow", 4 * kWidth}});
   }
 
+  // A loud moment of music.
+  void play() {
+    send({{"isCapturing", true},
+          {"nativeDspValid", true},
+          {"nativeRhythmFrameSequence", ++frames},
+          {"seg1Brightness", 0.7 + 0.1 * double(frames % 3)}});
+  }
+
   QStringList methods;  // Called since the test last looked.
   channel::Value lastStart;
   bool refuses = false;
+  bool hasDisplay = true;
+  int32_t permission = 0;  // 1: denied.
   std::function<void()> whileStarting = [] {};
   int64_t frames = 0;
 
  private:
+  static constexpr char kCalls[] = "com.vantrel.desktop_capture";
   static constexpr char kEvents[] = "com.vantrel.desktop_capture/stream";
 
   channel::MethodReply answer(const channel::MethodCall& call) {
     methods << QString::fromStdString(call.method);
     if (call.method == "getAvailableSources") {
-      return channel::Value(channel::List{
-          channel::Map{{"id", int64_t(7)}, {"title", "Editor"}, {"targetType", 1}},
-          channel::Map{{"id", int64_t(5)}, {"title", "Primary Display"}, {"targetType", 0}}});
+      channel::List sources{
+          channel::Map{{"id", int64_t(7)}, {"title", "Editor"}, {"targetType", 1}}};
+      if (hasDisplay) {
+        sources.push_back(
+            channel::Map{{"id", int64_t(5)}, {"title", "Primary Display"}, {"targetType", 0}});
+      }
+      return channel::Value(sources);
     }
+    if (call.method == "checkPermission") return channel::Value(permission);
     if (call.method != "startCapture") return channel::Value();
     lastStart = call.arguments;
     frames = 0;

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <QQuickItem>
+
+#include "observable.h"
+
+// Holds a page and hides it from screen readers while it is `silent`: Qt Quick would go on reading
+// out what can still be seen behind a sheet. Needs an `Accessible.role`, or what is in it does not
+// find its way up.
+class SpokenArea : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+
+ public:
+  ADJUSTABLE(SpokenArea, bool, silent, setSilent, false)
+
+  explicit SpokenArea(QQuickItem* parent = nullptr);
+
+ private slots:
+  void tellReaders();
+};

@@ -1,0 +1,54 @@
+#include "home_controller.h"
+
+#include <gtest/gtest.h>
+
+#include <QTemporaryDir>
+#include <QTest>
+
+#include "app_context.h"
+#include "simulated_ble_plugin.h"
+
+namespace {
+
+// Fails once.
+class StubbornPermissions : public BlePermissionService {
+ public:
+  QCoro::Task<QStringList> checkPermissions() override {
+    if (++asked == 1) throw std::runtime_error("not now");
+    co_return QStringList();
+  }
+  QCoro::Task<BlePermissionStatus> permissionStatus(QString) override {
+    co_return BlePermissionStatus::Granted;
+  }
+  QCoro::Task<BlePermissionStatus> requestPermission(QString) override {
+    co_return BlePermissionStatus::Granted;
+  }
+  int asked = 0;
+};
+
+TEST(HomeController, WakesBluetoothAgainAfterAFailure) {
+  const QTemporaryDir folder;
+  AppContext context(Storage(folder.path(), folder.path()), [](Clock& clock, const Settings&) {
+    return std::make_shared<SimulatedBlePlugin>(clock);
+  });
+  StubbornPermissions permissions;
+  context.container.put(makeController<HomeController>(HomeController::Services{
+      .navigator = context.navigator,
+      .visibility = context.routeVisibility,
+      .notices = context.notices,
+      .server = context.serverEnvironment,
+      .permissions = permissions,
+      .adapters = &context.adapters,
+      .scenes = makeController<HomeSceneController>(
+          HomeSceneController::Services{.scenes = context.scenes,
+                                        .runtime = context.sceneRuntime,
+                                        .devices = context.devices,
+                                        .status = context.deviceStatus,
+                                        .navigator = context.navigator,
+                                        .notices = context.notices}),
+      .lights = makeController<EditableDeviceGridController>(context.devices, context.notices),
+      .libraryScenes = [] { return QList<LibraryScene>(); }}));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return permissions.asked == 2; }, 10'000));
+}
+
+}  // namespace

@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include <QTemporaryDir>
+
+#include "../../support/app_in_window.h"
+#include "scene_library_view.h"
+#include "simulated_ble_plugin.h"
+
+namespace {
+
+// The library is open, with a light that shows what it previews.
+class LibraryPageTest : public testing::Test {
+ protected:
+  LibraryPageTest() {
+    app_.context.devices.addDevice(
+        BleDevice::create(1, "mock-lamp-01", "Lamp", app_.context.lightServices));
+    app_.context.navigator.open("/scene-pod");
+  }
+
+  void turnWheel(const QString& over, int angle) {
+    const QQuickItem* item = app_.find(over);
+    const QPointF place = item->mapToScene({item->width() / 2, item->height() / 2});
+    QWheelEvent event(place, app_.view.mapToGlobal(place), {}, {0, angle}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    event.setTimestamp(QDateTime::currentMSecsSinceEpoch());  // Pages tell the speed by it.
+    QCoreApplication::sendEvent(&app_.view, &event);
+  }
+  bool showsCard(int number) {
+    const auto isInTheMiddle = [&] {
+      QQuickItem* card = app_.find(QStringLiteral("scene_gallery.card.%1").arg(number));
+      return card && qAbs(card->mapToScene({card->width() / 2, 0}).x() - 210) < 1;
+    };
+    return QTest::qWaitFor(isInTheMiddle, 2000);
+  }
+
+  QTemporaryDir home_;
+  AppInWindow app_{QDir(home_.path()), {}, [](Clock& clock, const Settings&) {
+                     return std::make_shared<SimulatedBlePlugin>(clock);
+                   }};
+};
+
+}  // namespace
+
+TEST_F(LibraryPageTest, TheWheelScrollsARowToItsEndAndThenThePage) {
+  const char* const name = "scene_gallery.tile.default.0";
+  QQuickItem* const tile = app_.find(name);
+  const auto place = [&] { return tile->mapToScene({0, 0}); };
+  QTest::qWait(1000);  // The page has come.
+  const QPointF start = place();
+  turnWheel(name, -120);
+  QTest::qWait(400);
+  EXPECT_EQ(place(), start - QPointF(120, 0));
+  for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel("scene_gallery.tile.default.4", -120);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return place().y() < start.y() - 100; }));
+}
+
+TEST_F(LibraryPageTest, APreviewTurnsToTheNextCardByWheelClickAndKey) {
+  app_.click("scene_gallery.tile.default.2");
+  ASSERT_TRUE(showsCard(2));
+  const struct {
+    const char* what;
+    std::function<void()> turn;
+    int card;
+  } cases[] = {
+      {"a step of the wheel", [&] { turnWheel("scene_gallery.card.2", -120); }, 3},
+      {"half a step is none", [&] { turnWheel("scene_gallery.card.3", 60); }, 3},
+      {"two halves are one", [&] { turnWheel("scene_gallery.card.3", 60); }, 2},
+      {"a click on the neighbour",
+       [&] {
+         QTest::mouseClick(&app_.view, Qt::LeftButton, {}, {app_.view.width() - 6, 390});
+       },
+       3},
+      {"a key", [&] { QTest::keyClick(&app_.view, Qt::Key_Left); }, 2},
+  };
+  for (const auto& c : cases) {
+    c.turn();
+    QTest::qWait(400);
+    EXPECT_TRUE(showsCard(c.card)) << c.what;
+  }
+}

@@ -1,0 +1,141 @@
+// Every page there is can be read in every language, and Qt has nothing to complain of.
+#include <gmock/gmock.h>
+
+#include "full_home.h"
+
+namespace {
+
+constexpr char kKnown[] = "knownToTheTest";
+
+// What is in an object: its items, and whatever else it owns, such as sheets.
+QObjectList partsOf(const QObject& object) {
+  QObjectList parts = object.children();
+  if (const auto* const item = qobject_cast<const QQuickItem*>(&object)) {
+    for (QQuickItem* const child : item->childItems()) {
+      if (!parts.contains(child)) parts << child;
+    }
+  }
+  return parts;
+}
+
+void visit(QObject& object, const std::function<void(QObject&)>& look) {
+  look(object);
+  for (QObject* const part : partsOf(object)) visit(*part, look);
+}
+
+void visitVisible(QQuickItem& item, const std::function<void(QQuickItem&)>& look) {
+  if (!item.isVisible() || item.opacity() == 0) return;
+  look(item);
+  for (QQuickItem* const child : item.childItems()) visitVisible(*child, look);
+}
+
+// Where its letters are, in the window.
+QRectF lettersOf(const QQuickItem& text) {
+  const double width = text.property("contentWidth").toDouble();
+  const double room = text.width() - text.property("leftPadding").toDouble() -
+                      text.property("rightPadding").toDouble();
+  const int side = text.property("effectiveHorizontalAlignment").toInt();
+  const double start = side == Qt::AlignRight     ? room - width
+                       : side == Qt::AlignHCenter ? (room - width) / 2
+                                                  : 0;
+  return text.mapRectToScene({text.property("leftPadding").toDouble() + start, 0, width,
+                              text.property("contentHeight").toDouble()});
+}
+
+// Whether a person can bring to sight what does not fit.
+bool scrolls(const QQuickItem& item, const char* length, double room) {
+  return item.inherits("QQuickFlickable") && item.property(length).toDouble() > room + 1;
+}
+
+bool isInside(const QQuickItem& item, const char* type) {
+  return item.inherits(type) || (item.parentItem() && isInside(*item.parentItem(), type));
+}
+
+// Why a text can't be read as a whole; empty when it can.
+QString damageOf(const QQuickItem& text) {
+  if (text.property("truncated").toBool()) return "ends in dots";
+  const QRectF letters = lettersOf(text);
+  bool canMoveAside = false, canMoveUp = isInside(text, "QQuickTumbler");
+  for (const QQuickItem* around = text.parentItem(); around; around = around->parentItem()) {
+    canMoveAside |= scrolls(*around, "contentWidth", around->width());
+    canMoveUp |= scrolls(*around, "contentHeight", around->height());
+    if (!around->clip() && around->parentItem()) continue;
+    const QRectF room = around->mapRectToScene({0, 0, around->width(), around->height()});
+    const double spare = 1;  // For the rounding of letters.
+    if (!canMoveAside &&
+        (letters.left() < room.left() - spare || letters.right() > room.right() + spare)) {
+      return "is cut at the side";
+    }
+    if (!canMoveUp && (letters.top() < room.top() - 4 || letters.bottom() > room.bottom() + 4)) {
+      return "is cut above or below";
+    }
+  }
+  return {};
+}
+
+void findCutTexts(QQuickItem& shown, const QString& where, QStringList& found) {
+  visitVisible(shown, [&](QQuickItem& item) {
+    if (!item.inherits("QQuickText") || item.property("text").toString().isEmpty()) return;
+    const QString damage = damageOf(item);
+    if (damage.isEmpty()) return;
+    found << QString("%1: \"%2\" %3").arg(where, item.property("text").toString(), damage);
+  });
+}
+
+// The sheets and dialogs of all pages that are there, but not those of an earlier call.
+QObjectList newSheetsIn(QQuickWindow& window) {
+  QObjectList found, later;
+  visit(*window.contentItem(), [&](QObject& part) {
+    if (part.property("made").isValid()) later << &part;
+  });
+  for (QObject* const sheet : later) {  // They are made with the first look.
+    if (sheet->property("made").value<QObject*>()) continue;
+    QMetaObject::invokeMethod(sheet, "open");
+    QMetaObject::invokeMethod(sheet->property("made").value<QObject*>(), "close");
+  }
+  visit(*window.contentItem(), [&](QObject& part) {
+    const bool isSheet = part.inherits("QQuickPopup") && !part.inherits("QQuickToolTip");
+    if (!isSheet || part.property("opened").toBool() || part.property(kKnown).toBool()) return;
+    part.setProperty(kKnown, true);
+    found << &part;
+  });
+  return found;
+}
+
+std::vector<const char*> languages() {
+#ifdef __SANITIZE_ADDRESS__
+  return {"ar"};  // For the code behind the pages one is enough.
+#else
+  return {"en", "de", "fr", "es", "ru", "ar", "ja", "ko", "zh-CN", "zh-TW"};
+#endif
+}
+
+class EveryPage : public testing::TestWithParam<const char*> {};
+
+}  // namespace
+
+TEST_P(EveryPage, CanBeReadAsAWhole) {
+  FullHome home(GetParam());
+  for (const FullHome::Place& place : FullHome::places) {
+    home.goHome();
+    place.open(home);
+    QTest::qWait(100);
+    QStringList cut;
+    findCutTexts(*home.app.view.contentItem(), place.name, cut);
+    for (QObject* const sheet : newSheetsIn(home.app.view)) {
+      QMetaObject::invokeMethod(sheet, "open");
+      QTest::qWait(30);
+      const auto* const content = sheet->property("contentItem").value<QQuickItem*>();
+      const QString name = sheet->metaObject()->className();
+      findCutTexts(*content->parentItem(), name.section('_', 0, 0) + " of " + place.name, cut);
+      QMetaObject::invokeMethod(sheet, "close");
+    }
+    EXPECT_THAT(cut, testing::IsEmpty());
+    EXPECT_THAT(home.takeWarnings(), testing::IsEmpty()) << place.name;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(InAllLanguages, EveryPage, testing::ValuesIn(languages()),
+                         [](const auto& info) {
+                           return QString(info.param).remove('-').toStdString();
+                         });

@@ -1,0 +1,192 @@
+#include "full_home.h"
+
+#include <QImage>
+#include <QQmlEngine>
+
+#include "home_controller.h"
+#include "privacy_policy.h"
+#include "program_editor_controller.h"
+#include "program_offer.h"
+#include "scene_library_view.h"
+#include "ui_prefs_in_qml.h"
+
+using namespace std::chrono_literals;
+
+FullHome::FullHome(const QString& language)
+    : app(
+          QDir(folder.path()), Settings{.server = server.url()},
+          [this](Clock& clock, const Settings&) {
+            return radio = std::make_shared<SimulatedBlePlugin>(clock);
+          },
+          QDateTime::currentDateTime(), language) {
+  AppContext& context = app.context;
+  QObject::connect(app.view.engine(), &QQmlEngine::warnings, [this](const QList<QQmlError>& news) {
+    for (const QQmlError& error : news) warnings_ << error.toString();
+  });
+  context.navigator.setHasView(true);
+  uiPrefsOf(*app.view.engine()).setReducedMotion(true);
+  context.bluetoothGate.start();
+  context.effectPresets.syncBuiltIns();
+  context.effectPresets.reload();
+
+  const auto add = [&](int place) {
+    const SimulatedLight& lamp = radio->light(place);
+    const auto light = BleDevice::create(lamp.model().icon, lamp.address(), lamp.model().name,
+                                         context.lightServices);
+    context.devices.addDevice(light);
+    return light;
+  };
+  strip = add(0), bulb = add(1), lamp = add(2), wallSwitch = add(3);
+  context.reconnects.onFirstFrameDisplayed();
+  app.clock().advance(30s);
+  strip->storeUpdateModel(FirmwareUpdateTarget{});
+  context.areas.saveArea("room", "Den", "sofa", {strip->deviceId(), bulb->deviceId()});
+  for (const char* name : {"Dusk", "Dawn"}) {
+    scene =
+        context.scenes
+            .createCustomScene({.name = name, .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 6})
+            .id;
+  }
+}
+
+void FullHome::goHome() {
+  app.context.navigator.popUntil([](const QString& name) { return name == "/"; });
+  app.context.container.find<HomeController>()->setEditMode(false);
+  app.context.notices.hide();
+  app.click("main.tab.0");
+}
+
+QString FullHome::makePhoto() {
+  QImage photo(80, 40, QImage::Format_RGB32);
+  for (int x = 0; x < photo.width(); ++x) {
+    for (int y = 0; y < photo.height(); ++y)
+      photo.setPixelColor(x, y, QColor::fromHsv(x * 4, 200, 200));
+  }
+  const QString file = folder.filePath("photo.png");
+  photo.save(file);
+  return file;
+}
+
+namespace {
+
+using Place = FullHome::Place;
+
+// A page that needs no more than a light.
+Place ofLight(const char* route, std::shared_ptr<BleDevice> FullHome::*light = &FullHome::strip) {
+  return {route, [=](FullHome& home) { home.pushFor(home.*light, route); }};
+}
+
+Place picker(const char* mode) {
+  return {mode, [=](FullHome& home) {
+            home.pushFor(home.strip, "/color-picker");
+            home.app.click(mode);
+          }};
+}
+
+Place sync(const char* mode) {
+  return {mode, [=](FullHome& home) {
+            home.app.click("main.tab.2");
+            home.app.click(mode);
+          }};
+}
+
+Place plain(const char* route) {
+  return {route, [=](FullHome& home) { home.push(route); }};
+}
+
+}  // namespace
+
+const QList<Place> FullHome::places = {
+    {"/", [](FullHome&) {}},
+    {"home, edited",
+     [](FullHome& home) {
+       home.app.click("home.header.edit");
+       home.app.click("home.edit.all_lights");
+     }},
+    plain("/scan"),
+    picker("color_picker.mode.temperature"),
+    picker("color_picker.mode.standard"),
+    picker("color_picker.mode.effect"),
+    {"/effect-editor",
+     [](FullHome& home) {
+       home.pushFor(home.strip, "/color-picker");
+       home.push("/effect-editor",
+                 QVariant::fromValue(
+                     *home.app.context.effectPresets.builtInPreset(QString("candle-default"))));
+     }},
+    plain("/scene-pod"),
+    {"preview of the library",
+     [](FullHome& home) {
+       home.push("/scene-pod");
+       home.app.context.container.find<SceneLibraryView>()->preview(0);
+     }},
+    {"/finish-create-scene",
+     [](FullHome& home) {
+       home.push("/finish-create-scene", {}, {{"scene", home.scene}});
+     }},
+    {"colors of a photo",
+     [](FullHome& home) {
+       home.app.context.pickImages = [&home](int) {
+         return QtFuture::makeReadyFuture(QStringList{home.makePhoto()});
+       };
+       home.app.context.container.find<HomeController>()->createSceneFromPhoto();
+       home.app.find("photo_palette.done");
+     }},
+    sync("sync.mode.music"),
+    sync("sync.mode.game"),
+    {"sync-lights",
+     [](FullHome& home) {
+       home.app.click("main.tab.2");
+       home.app.click("sync.lights");
+     }},
+    {"sync-palette",
+     [](FullHome& home) {
+       home.app.click("main.tab.2");
+       home.app.click("sync.mode.music");
+       home.app.click("sync.palette.add");
+     }},
+    plain("/desktop-sync-debug"),
+    plain("/entertainment-space"),
+    {"/area-detail", [](FullHome& home) { home.push("/area-detail", "room"); }},
+    {"/area-editor", [](FullHome& home) { home.push("/area-editor", "room"); }},
+    {"programs", [](FullHome& home) { home.app.click("main.tab.1"); }},
+    plain("/program/function-picker"),
+    {"/program/device-picker", [](FullHome& home) { home.push("/program/device-picker", 0); }},
+    {"/program/editor",
+     [](FullHome& home) {
+       home.push("/program/editor",
+                 QVariant::fromValue(ProgramEditorArguments{.device = home.strip}));
+     }},
+    plain("/firmware-updates"),
+    plain("/device-management"),
+    ofLight("/device-setting"),
+    {"settings of a switch",
+     [](FullHome& home) { home.pushFor(home.wallSwitch, "/device-setting"); }},
+    ofLight("/device-time-adjust"),
+    ofLight("/device-switch-type", &FullHome::wallSwitch),
+    ofLight("/device-pow-setting"),
+    ofLight("/device-protocol"),
+    ofLight("/power-stats"),
+    {"/firmware-update",
+     [](FullHome& home) {
+       spawn(home.app.context.firmwarePages.openFirmwareUpdatePage(home.strip,
+                                                                   FirmwareUpdateTarget{}),
+             "[Test]");
+     }},
+    {"settings", [](FullHome& home) { home.app.click("main.tab.3"); }},
+    plain("/feedback"),
+    plain("/contact-us"),
+    plain("/widget-guide"),
+    plain("/ohos-widget-editor"),
+    {"/web-view",
+     [](FullHome& home) {
+       openPrivacyPolicy(home.app.context.navigator, home.app.context.notices, "Privacy");
+     }},
+    {"a newer program",
+     [](FullHome& home) {
+       offerProgram(home.server, {.version = "1.4.0", .versionCode = 140, .changelog = "Lights"});
+       home.app.click("main.tab.3");
+       home.app.click("settings.update");
+       home.app.find("update.now");
+     }},
+};

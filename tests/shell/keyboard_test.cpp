@@ -1,0 +1,135 @@
+// Every page there is, as somebody meets it who has no mouse or sees no screen.
+#include <gmock/gmock.h>
+
+#include <QAccessible>
+
+#include "full_home.h"
+
+using testing::IsEmpty;
+
+namespace {
+
+// Whether a thing stands on the page or sheet that is on top, or above all pages.
+bool isOnTop(const QQuickItem* item) {
+  while (item && !item->property("entryId").isValid()) item = item->parentItem();
+  return !item || item->property("onTop").toBool();
+}
+
+// What a screen reader finds of the pages that are not on top.
+QStringList readOutBehind(QAccessibleInterface& spoken) {
+  QStringList found;
+  for (int i = 0; i < spoken.childCount(); ++i) {
+    QAccessibleInterface& child = *spoken.child(i);
+    const QString name = child.text(QAccessible::Name);
+    if (!name.isEmpty() && !isOnTop(qobject_cast<QQuickItem*>(child.object()))) found << name;
+    found << readOutBehind(child);
+  }
+  return found;
+}
+
+bool hasStop(const QQuickItem& item) {
+  const QList<QQuickItem*> children = item.childItems();
+  return item.activeFocusOnTab() ||
+         std::any_of(children.begin(), children.end(), [](auto* child) { return hasStop(*child); });
+}
+
+// Buttons that the keyboard does not come to, though nothing in them does the same.
+QStringList unreachableIn(QQuickItem& item) {
+  if (!item.isVisible() || !item.isEnabled() || item.opacity() == 0) return {};
+  if (item.inherits("QQuickAbstractButton") && item.activeFocusOnTab()) return {};
+  QStringList found;
+  for (QQuickItem* const child : item.childItems()) found << unreachableIn(*child);
+  // The keyboard has other ways to empty a field, and lights without new firmware only stand there.
+  const bool isIdle =
+      item.objectName() == "field.clear" || item.objectName().startsWith("firmware_center_device_");
+  if (item.inherits("QQuickAbstractButton") && !isIdle && !hasStop(item))
+    found << item.objectName();
+  return found;
+}
+
+class ByKeyboard : public testing::Test {
+ protected:
+  ByKeyboard() { QAccessible::setActive(true); }  // As for a screen reader.
+  ~ByKeyboard() override { QAccessible::setActive(false); }
+
+  // All that the key leads to until it comes round.
+  QList<QQuickItem*> stopsOf(Qt::Key key) {
+    QList<QQuickItem*> stops;
+    while (!stops.contains(view.activeFocusItem())) {
+      stops << view.activeFocusItem();
+      QTest::keyClick(&view, key);
+    }
+    return stops;
+  }
+  int pages() { return home.app.context.navigator.rowCount(); }
+  bool hasSheetOfPage() {
+    const QQuickItem* item = view.activeFocusItem();
+    while (item && !item->inherits("QQuickOverlay")) item = item->parentItem();
+    return item != nullptr;
+  }
+
+  FullHome home;
+  QQuickView& view = home.app.view;
+};
+
+}  // namespace
+
+TEST_F(ByKeyboard, WhatIsOnTopKeepsTheFocusAndIsReadOutAlone) {
+  for (const FullHome::Place& place : FullHome::places) {
+    home.goHome();
+    place.open(home);
+    for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
+      for (const QQuickItem* stop : stopsOf(key)) EXPECT_TRUE(isOnTop(stop)) << place.name;
+    }
+    EXPECT_THAT(unreachableIn(*view.contentItem()), IsEmpty()) << place.name;
+    EXPECT_THAT(readOutBehind(*QAccessible::queryAccessibleInterface(&view)), IsEmpty())
+        << place.name;
+  }
+}
+
+TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {
+  for (const FullHome::Place& place : FullHome::places) {
+    home.goHome();
+    place.open(home);
+    QTest::keyClick(&view, Qt::Key_Tab);
+    const int left = hasSheetOfPage() ? pages() : std::max(1, pages() - 1);
+    QTest::keyClick(&view, Qt::Key_Escape);
+    const auto hasClosed = [&] {
+      home.app.clock().advance(
+          std::chrono::milliseconds(100));  // A light may have to answer first.
+      return pages() == left && !hasSheetOfPage();
+    };
+    EXPECT_TRUE(QTest::qWaitFor(hasClosed)) << place.name;
+    QTest::qWait(20);
+    EXPECT_EQ(pages(), left) << place.name;
+    EXPECT_TRUE(isOnTop(view.activeFocusItem())) << place.name;
+  }
+}
+
+TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
+  const struct {
+    const char* place;
+    const char* chosen;
+    const char* other;
+  } cases[] = {
+      {"sync.mode.music", "sync.mode.music", "sync.mode.game"},
+      {"sync.mode.music", "sync.sensitivity.2", "sync.sensitivity.1"},
+      {"sync.mode.music", "main.tab.2", "main.tab.0"},
+      {"/area-editor", "area.editor.icon.sofa", "area.editor.icon.bed"},
+      {"/device-switch-type", "switch_type_rocker", "switch_type_push"},
+      {"home, edited", "home.edit.light.C4:5D:83:10:1A:2B", "scene.item.100"},
+  };
+  const auto isChosen = [this](const char* name) {
+    const QAccessible::State state =
+        QAccessible::queryAccessibleInterface(home.app.find(name))->state();
+    return state.checked || state.selected;
+  };
+  for (const auto& c : cases) {
+    home.goHome();
+    const auto place = std::ranges::find_if(
+        FullHome::places, [&](const auto& each) { return !qstrcmp(each.name, c.place); });
+    place->open(home);
+    EXPECT_TRUE(isChosen(c.chosen)) << c.chosen;
+    EXPECT_FALSE(isChosen(c.other)) << c.other;
+  }
+}
