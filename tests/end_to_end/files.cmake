@@ -13,10 +13,12 @@ if(WIN32)
 endif()
 
 vantrel_benchmark(first_frame_benchmark
-  LIBRARIES Qt6::Core
+  LIBRARIES app_for_tests
   SOURCES end_to_end/first_frame_benchmark.cpp)
 if(TARGET first_frame_benchmark)
-  add_executable(empty_window EXCLUDE_FROM_ALL end_to_end/empty_window.cpp)
-  target_link_libraries(empty_window PRIVATE Qt6::Quick)
-  add_dependencies(first_frame_benchmark empty_window vantrel)
+  foreach(plain empty_window plain_page)
+    add_executable(${plain} EXCLUDE_FROM_ALL end_to_end/${plain}.cpp)
+    target_link_libraries(${plain} PRIVATE Qt6::Quick)
+  endforeach()
+  add_dependencies(first_frame_benchmark empty_window plain_page vantrel)
 endif()
