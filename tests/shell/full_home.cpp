@@ -184,7 +184,7 @@ const QList<Place> FullHome::places = {
      }},
     {"a newer program",
      [](FullHome& home) {
-       offerProgram(home.server, {.version = "1.4.0", .versionCode = 140, .changelog = "Lights"});
+       offerProgram(home.server, {.version = "3.6.0", .versionCode = 39, .changelog = "Lights"});
        home.app.click("main.tab.3");
        home.app.click("settings.update");
        home.app.find("update.now");
