@@ -9,23 +9,27 @@
 #include "app_view.h"
 #include "translation_store.h"
 
-// The whole application in its window, as after the start, for real clicks. Its clock stands still.
-// Without a plug-in no light can be reached.
-class AppInWindow {
+// The whole application before its window opens: a test can add what is at home already. Its clock
+// stands still. Without a plug-in no light can be reached.
+class AppAtHome {
  public:
-  explicit AppInWindow(const QDir& home, const Settings& settings = {},
-                       const MakeBlePlugin& makeBlePlugin = {},
-                       const QDateTime& now = QDateTime::currentDateTime(),
-                       const QString& language = "en")
+  explicit AppAtHome(const QDir& home, const Settings& settings = {},
+                     const MakeBlePlugin& makeBlePlugin = {},
+                     const QDateTime& now = QDateTime::currentDateTime(),
+                     const QString& language = "en")
       : context(Storage(home.path(), home.path()), makeBlePlugin, settings,
                 std::make_unique<SteppedClock>(now)) {
     initTranslations();
     translationStore().setLocale(LocaleCode::fromTag(language));
     context.log.installHook();
     context.log.openFile(context.storage);
+  }
+  // Throws when no window comes.
+  bool open() {
     showApp(context, view);
     view.requestActivate();
     if (!QTest::qWaitForWindowActive(&view)) throw std::runtime_error("No window");
+    return true;
   }
 
   SteppedClock& clock() { return static_cast<SteppedClock&>(*context.clock); }
@@ -40,14 +44,16 @@ class AppInWindow {
   void click(const QString& name) {
     QQuickItem* item = find(name);
     if (!item) throw std::runtime_error("There is no " + name.toStdString());
-    // It may still be sliding into its place. What never rests is clicked where it is by then.
+    QTest::mouseClick(&view, Qt::LeftButton, {}, placeAtRest(*item));
+  }
+  // The middle of what may still be sliding into its place. Waits ten seconds at most.
+  static QPoint placeAtRest(const QQuickItem& item) {
     QPointF place;
     const auto isAtRest = [&] {
-      return std::exchange(place, item->mapToScene({item->width() / 2, item->height() / 2})) ==
-             place;
+      return std::exchange(place, item.mapToScene({item.width() / 2, item.height() / 2})) == place;
     };
     std::ignore = QTest::qWaitFor([&] { return QTest::qWait(50), isAtRest(); }, 10'000);
-    QTest::mouseClick(&view, Qt::LeftButton, {}, place.toPoint());
+    return place.toPoint();
   }
   void type(const QString& text) {
     for (const QChar letter : text) QTest::keyClick(&view, letter.toLatin1());
@@ -72,4 +78,13 @@ class AppInWindow {
     }
     return nullptr;
   }
+};
+
+// The same in its window, as after the start, for real clicks.
+class AppInWindow : public AppAtHome {
+ public:
+  using AppAtHome::AppAtHome;
+
+ private:
+  const bool isOpen_ = open();
 };
