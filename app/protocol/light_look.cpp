@@ -49,7 +49,9 @@ void LightLook::leaveScene() {
 }
 
 void LightLook::hearMode(LightMode told) {
-  if (told == mode) return;
+  const bool isWhiteOfScene =
+      told == LightMode::Temperature && takenScene && takenScene->isWhiteProgram();
+  if (told == mode || isWhiteOfScene) return;
   if (mode == LightMode::PreScene || takenScene) leaveScene();
   mode = told;
   if (told == LightMode::Effect && effect) hearCoarseBrightness(effect->brightness / 255.0);

@@ -285,7 +285,7 @@ Page {
           }
           SoftRect {
             anchors.fill: parent
-            colors: page.controller.gradient(bar.loudness)  // qmllint disable
+            colors: [...page.controller.gradient(bar.loudness)]
             direction: SoftRect.Along
             radius: 14
           }

@@ -1,15 +1,19 @@
-// How long people wait, from the start of the process: for the window, which may take them 1.17
-// times as long as that of an empty program (1.1 times when they start it first), and for the page
-// in it.
+// How long people wait, from the start of the process: for the window, beside that of an empty
+// program, and for the first frame in which they can switch a light, beside a plain page with 16
+// cards.
 #include <benchmark/benchmark.h>
 
+#include <QBuffer>
 #include <QElapsedTimer>
 #include <QFile>
+#include <QGuiApplication>
 #include <QProcess>
 #include <QTemporaryDir>
 #include <algorithm>
 #include <memory>
 #include <stdexcept>
+
+#include "app_context.h"
 
 namespace {
 
@@ -31,6 +35,33 @@ std::unique_ptr<QTemporaryDir> makeHome(bool isNew) {
   return home;
 }
 
+QByteArray thumbnail(QColor color) {
+  QImage picture(192, 192, QImage::Format_RGB32);
+  picture.fill(color);
+  QBuffer png;
+  png.open(QIODevice::WriteOnly);
+  picture.save(&png, "PNG");
+  return png.data();
+}
+
+// Lights that are always there, and scenes with a picture each.
+void moveIn(const QTemporaryDir& home, int lights, int scenes) {
+  AppContext context(Storage(home.filePath("vantrel"), home.path()));
+  for (int i = 1; i <= lights; ++i) {
+    const QString id = QStringLiteral("mock-lamp-%1").arg(i, 2, 10, QLatin1Char('0'));
+    context.devices.addDevice(
+        BleDevice::create(i % 8 + 1, id, QStringLiteral("Light %1").arg(i), context.lightServices));
+  }
+  for (int i = 0; i < scenes; ++i) {
+    const QColor color = QColor::fromHsv(i * 37 % 360, 200, 250);
+    context.scenes.createCustomScene(
+        {.name = QStringLiteral("Scene %1").arg(i),
+         .colors = {{.rgbValue = color.rgb()}, {.rgbValue = color.darker().rgb()}},
+         .speed = 6},
+        thumbnail(color));
+  }
+}
+
 double secondsUntil(const QByteArray& sign, const QString& program) {
   qputenv("VANTREL_LIGHTS", "simulated");
   qputenv("QT_LOGGING_RULES", "qt.scenegraph.time.renderloop.debug=true");
@@ -41,7 +72,7 @@ double secondsUntil(const QByteArray& sign, const QString& program) {
   process.start(kPrograms + program, QStringList());
   QByteArray output;
   while (!output.contains(sign)) {
-    if (!process.waitForReadyRead(60'000)) throw std::runtime_error("no frame");
+    if (!process.waitForReadyRead(10'000)) throw std::runtime_error("no frame");
     output += process.readAll();
   }
   const double seconds = double(time.nsecsElapsed()) / 1e9;
@@ -50,44 +81,52 @@ double secondsUntil(const QByteArray& sign, const QString& program) {
   return seconds;
 }
 
+// What is measured, and what it is measured against.
+struct Race {
+  QByteArray sign;  // What both say when they are there.
+  QString plain;    // The other program.
+  bool isFirstStart = false;
+  int lights = 0;
+  int scenes = 0;
+};
+
 // Both programs in turns: whatever else the machine does slows them alike.
-void window(benchmark::State& state, bool isFirstStart) try {
+void start(benchmark::State& state, const Race& race) try {
   std::vector<double> ratios;
-  auto home = makeHome(isFirstStart);
+  auto home = makeHome(race.isFirstStart);
+  moveIn(*home, race.lights, race.scenes);
   for ([[maybe_unused]] auto _ : state) {
-    if (isFirstStart) home = makeHome(true);
-    const double empty = secondsUntil(kFrame, "empty_window");
-    if (isFirstStart) home = makeHome(true);
-    const double ours = secondsUntil(kFrame, "vantrel");
-    ratios.push_back(ours / empty);
+    if (race.isFirstStart) home = makeHome(true);
+    const double plain = secondsUntil(race.sign, race.plain);
+    if (race.isFirstStart) home = makeHome(true);
+    const double ours = secondsUntil(race.sign, "vantrel");
+    ratios.push_back(ours / plain);
     state.SetIterationTime(ours);
   }
   const auto middle = ratios.begin() + std::ssize(ratios) / 2;
   std::ranges::nth_element(ratios, middle);
-  state.counters["times_an_empty_one"] = *middle;
+  state.counters["times_a_plain_one"] = *middle;
 } catch (const std::exception& error) {
   state.SkipWithError(error.what());
 }
 
-void page(benchmark::State& state) try {
-  const auto home = makeHome(false);
-  for ([[maybe_unused]] auto _ : state) {
-    state.SetIterationTime(secondsUntil("first_frame_rendered", "vantrel"));
-  }
-} catch (const std::exception& error) {
-  state.SkipWithError(error.what());
+void measure(const char* name, const Race& race) {
+  benchmark::RegisterBenchmark(name, start, race)
+      ->UseManualTime()
+      ->Iterations(10)
+      ->Unit(benchmark::kMillisecond);
 }
-
-BENCHMARK_CAPTURE(window, each_day, false)
-    ->UseManualTime()
-    ->Iterations(20)
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(window, first_start, true)
-    ->UseManualTime()
-    ->Iterations(20)
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK(page)->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 
-BENCHMARK_MAIN();
+int main(int argc, char** argv) {
+  QGuiApplication application(argc, argv);
+  benchmark::Initialize(&argc, argv);
+  const QByteArray page = "first_frame_rendered";
+  measure("window", {.sign = kFrame, .plain = "empty_window"});
+  measure("window/first_start", {.sign = kFrame, .plain = "empty_window", .isFirstStart = true});
+  measure("home/no_lights", {.sign = page, .plain = "plain_page"});
+  measure("home/4_lights", {.sign = page, .plain = "plain_page", .lights = 4, .scenes = 8});
+  measure("home/50_lights", {.sign = page, .plain = "plain_page", .lights = 50, .scenes = 50});
+  benchmark::RunSpecifiedBenchmarks();
+}

@@ -196,7 +196,7 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
 
   EXPECT_TRUE(screen.click("Shelf strip", "push button"));
   EXPECT_TRUE(screen.click("Effect"));
-  EXPECT_TRUE(screen.click("Candle Light"));
+  EXPECT_TRUE(screen.click("Candle Light, Default"));
   EXPECT_TRUE(lightGets(candle));
   EXPECT_EQ(vantrel.end(), 0);
 }

@@ -240,6 +240,32 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
 }
 
+TEST_F(EveningTest, ASceneStaysCurrentUntilSomebodyChangesItsLights) {
+  SceneModel scene;
+  const std::pair<const char*, std::function<void()>> steps[] = {
+      {"it was kept", [] {}},
+      {"it moves", [&] { home->tap(scene); }},
+      {"it rests", [&] { home->tap(scene); }},
+      {"the window comes back", [&] { home->context.devices.setVisible(true); }},
+      {"it moves again", [&] { home->tap(scene); }},
+      {"the window comes back again", [&] { home->context.devices.setVisible(true); }},
+  };
+  for (const int place : {0, 1, 2, 3, 12, 30}) {  // Of the library.
+    start();
+    preview(place).save();
+    while (home->context.scenes.scenes().isEmpty()) {
+      QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 100);
+    }
+    scene = home->context.scenes.scenes().last();
+    for (const auto& [what, act] : steps) {
+      act();
+      home->wait(5s);
+      EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id)
+          << qPrintable(scene.name) << ": " << what;
+    }
+  }
+}
+
 TEST_F(EveningTest, AScenesTapReachesOnlyLightsThatShowAnother) {
   const SceneModel scene = play(40);
   int told = 0;

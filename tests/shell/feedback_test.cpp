@@ -59,7 +59,7 @@ class FeedbackTest : public testing::Test {
   FeedbackController& controller() { return *app.context.container.find<FeedbackController>(); }
   bool happens(const std::function<bool()>& holds) { return QTest::qWaitFor(holds, 20'000); }
 
-  const QTemporaryDir home;
+  const QTemporaryDir home{QDir::tempPath() + "/Jörg-XXXXXX"};  // As in a user's name.
   VendorServer server;
   std::shared_ptr<FeedbackDesk> desk = openFeedbackDesk(server);
   AppInWindow app{QDir(home.path()), Settings{.server = server.url()}};
