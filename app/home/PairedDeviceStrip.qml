@@ -68,11 +68,15 @@ ListView {
       onHeldChanged: if (held) strip.lastHeld = card
       onToggled: place.light.togglePower()
 
-      corner: FirmwareUpdateBadge {
-        objectName: "firmware_update_badge_" + place.light.deviceId
-        version: place.light.offeredFirmware
-        visible: version > 0 && !card.showsBrightness
-        onClicked: strip.updateRequested(place.light)
+      corner: Loader {
+        active: place.light.offeredFirmware > 0
+        visible: !card.showsBrightness
+
+        sourceComponent: FirmwareUpdateBadge {
+          objectName: "firmware_update_badge_" + place.light.deviceId
+          version: place.light.offeredFirmware
+          onClicked: strip.updateRequested(place.light)
+        }
       }
     }
   }
