@@ -1,5 +1,6 @@
 // The application as the library that the program loads: the one place where both meet.
 #include <private/qfontdatabase_p.h>
+#include <QAbstractEventDispatcher>
 #include <QApplication>
 #include <QDir>
 #include <QIcon>
@@ -73,6 +74,18 @@ Settings makeSettings(Engine& engine) {
   return settings;
 }
 
+// After the system's own font come those for the letters that it lacks, or Qt would take them from
+// fonts of the last century.
+void completeFont() {
+#ifdef Q_OS_WIN
+  QFont font = QApplication::font();
+  font.setFamilies(font.families() +
+                   QStringList{QStringLiteral("Segoe UI"), QStringLiteral("Microsoft YaHei UI"),
+                               QStringLiteral("Malgun Gothic"), QStringLiteral("Segoe UI Emoji")});
+  QApplication::setFont(font);
+#endif
+}
+
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
   const QString assets = pathFrom(project->assets_path);
 #ifdef Q_OS_LINUX
@@ -83,11 +96,17 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
 #endif
   QCoreApplication::setApplicationName(QStringLiteral("vantrel"));
   auto engine = std::make_unique<Engine>();
-  if (project->parent_window) engine->parent.reset(QWindow::fromWinId(WId(project->parent_window)));
+  completeFont();
+  if (project->parent_window) {
+    engine->parent.reset(QWindow::fromWinId(WId(project->parent_window)));
+    // For Qt a dialog is the last window, since the view is none by itself.
+    QGuiApplication::setQuitOnLastWindowClosed(false);
+  }
   engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
                                             makeBlePlugin, engine->parent.get());
   QQuickWindow* const window = engine->app->window();
-  engine->app->pickImagesWith([window](int most) { return pickImageFiles(*window, most); });
+  QWindow* const top = engine->parent ? engine->parent.get() : window;
+  engine->app->pickImagesWith([top](int most) { return pickImageFiles(*top, most); });
   // The desktop can wait for the icon, people not for the window.
   afterFrame(window, window, [icon = assets + QStringLiteral("/vantrel.png")] {
     QGuiApplication::setWindowIcon(QIcon(icon));
@@ -136,6 +155,11 @@ int32_t handleMessage(Engine* engine, void* window, uint32_t message, uintptr_t 
   if (!engine->app) return 0;  // Windows that end still get messages.
 #ifdef Q_OS_WIN
   if (message == WM_SIZE) engine->app->setParentMinimised(wparam == SIZE_MINIMIZED);
+  if (message == WM_SETTINGCHANGE) {  // Only top-level windows are told.
+    MSG news{.hwnd = HWND(window), .message = message, .wParam = wparam, .lParam = lparam};
+    qintptr ignored = 0;
+    QAbstractEventDispatcher::instance()->filterNativeEvent("windows_generic_MSG", &news, &ignored);
+  }
 #endif
   return engine->app->plugins().offerMessage(window, message, wparam, lparam, result);
 }

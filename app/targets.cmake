@@ -1,9 +1,5 @@
 # What the program loads: a thin entry over the same library that the tests link.
-set(kind MODULE)
-if(CMAKE_CROSSCOMPILING)
-  set(kind OBJECT)  # Only compiled: cmake/without_pages.cmake.
-endif()
-qt_add_library(app ${kind} entry.cpp image_file_picker.cpp image_file_picker.h tray_icon.cpp
+qt_add_library(app MODULE entry.cpp image_file_picker.cpp image_file_picker.h tray_icon.cpp
                           tray_icon.h)
 if(UNIX)
   target_sources(app PRIVATE quit_signals.cpp quit_signals.h)
@@ -12,6 +8,4 @@ target_include_directories(app PRIVATE ${PROJECT_SOURCE_DIR})
 target_link_libraries(app PRIVATE app_core app_coreplugin simulator Qt6::Widgets)
 set_target_properties(app PROPERTIES PREFIX "" SUFFIX .so
                                      LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin/data)
-if(NOT CMAKE_CROSSCOMPILING)
-  add_dependencies(app tintmill)  # Opened at run time.
-endif()
+add_dependencies(app tintmill)  # Opened at run time.

@@ -9,6 +9,11 @@ set(CMAKE_RC_COMPILER x86_64-w64-mingw32-windres)
 set(CMAKE_EXE_LINKER_FLAGS_INIT -static)
 set(CMAKE_SHARED_LINKER_FLAGS_INIT -static)
 set(CMAKE_MODULE_LINKER_FLAGS_INIT -static)
+# GNU's linker and archiver take minutes for a library of Qt, these a second. GCC for Windows has no
+# option that finds the linker.
+add_link_options(-specs=${CMAKE_CURRENT_LIST_DIR}/lld.specs)
+set(CMAKE_AR llvm-ar)
+set(CMAKE_RANLIB llvm-ranlib)
 set(CMAKE_CROSSCOMPILING_EMULATOR wine)
 
 list(APPEND CMAKE_FIND_ROOT_PATH /usr/x86_64-w64-mingw32)

@@ -59,6 +59,7 @@ void Container::begin(const std::shared_ptr<QObject>& instance) {
   keepFromQml(instance.get());
   const auto controller = std::dynamic_pointer_cast<PageController>(instance);
   if (!controller) return;
+  controller->closed_ = false;  // One that is still busy may serve its page again.
   controller->onInit();
   afterFrame_([waiting = std::weak_ptr(controller)] {
     const auto alive = waiting.lock();

@@ -3,11 +3,18 @@
 #include <QProcess>
 #include <QStandardPaths>
 
+#ifdef Q_OS_WIN
+#include <qt_windows.h>
+#endif
+
 bool openSystemSettings(SystemSettingsPage page) {
 #ifdef Q_OS_WIN
   const QString names[] = {QStringLiteral("bluetooth"), QStringLiteral("privacy-bluetooth"),
                            QStringLiteral("privacy-location")};
-  return QProcess::startDetached(QStringLiteral("explorer.exe"),
+  // Its bare name could be that of a file in the folder that this program was started in.
+  wchar_t system[MAX_PATH] = {};
+  GetSystemWindowsDirectoryW(system, MAX_PATH);
+  return QProcess::startDetached(QString::fromWCharArray(system) + QStringLiteral("\\explorer.exe"),
                                  {QStringLiteral("ms-settings:") + names[int(page)]});
 #else
   // Each desktop has its own, and none asks programs before they use Bluetooth.

@@ -33,29 +33,25 @@ LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentit
     if (!known) return CapabilitySupport::Unknown;
     return able ? CapabilitySupport::Supported : CapabilitySupport::Unsupported;
   };
-  // Below 0 while the light has not told.
-  const int points = device.deviceInfo() && device.deviceInfo()->deviceType == 1
-                         ? device.deviceInfo()->colorPoints
-                         : -1;
+  const bool hasTold = device.deviceInfo() && device.deviceInfo()->deviceType == 1;
+  const int colors = device.colorSlots();
   const bool hasEncoding =
       device.capabilities().brightnessEncoding() != BrightnessEncoding::Unknown;
   const auto range = deviceTemperatureRange(device);
   const bool hasTemperature =
-      device.colorTemperature().value_or(0) >= 1 || range || points == 0 ||
+      device.colorTemperature().value_or(0) >= 1 || range || (hasTold && colors == 0) ||
       device.capabilities().temperatureRangeSupport() == CapabilitySupport::Supported;
-  // What a light with another number would do, nobody knows yet.
-  const bool hasKnownSlots = points == 0 || points == 1 || points == kLightColors;
 
   LightCapabilities can{.identity = identity,
                         .revision = revision,
                         .brightness = when(hasEncoding, true),
-                        .color = when(points >= 0, points > 0),
+                        .color = when(hasTold, colors > 0),
                         .temperature = when(hasTemperature, true),
-                        .gradient = when(hasKnownSlots, points == kLightColors),
+                        .gradient = when(hasTold, colors == kLightColors),
                         .temperatureRange = range};
-  if (hasKnownSlots) {
+  if (hasTold) {
     can.editableColorSlots.emplace();
-    for (int slot = 0; slot < std::max(points, 1); ++slot) can.editableColorSlots->insert(slot);
+    for (int slot = 0; slot < std::max(colors, 1); ++slot) can.editableColorSlots->insert(slot);
   }
   return can;
 }

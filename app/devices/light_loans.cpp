@@ -5,6 +5,7 @@
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
     : devices_(devices),
       status_(status),
+      services_(services),
       changesByHand_(services.deviceControlHook.subscribe(
           [this](const HandChange& byHand) { onHandChange(byHand); })) {}
 
@@ -72,12 +73,14 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
 
 void LightLoans::restoreOnReturn(Account& account, BleDevice& light) {
   account.returnWatch = std::make_shared<QObject>();
+  const auto restoreIfReady = [this, &account, &light] {
+    if (!status_.isDeviceReady(light)) return;
+    const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
+    account.restoration = toFuture(restore(light.deviceId(), {}));
+  };
+  // Queued: the light's new session has to begin first.
   connect(&status_.watchPresence(light), &DeviceStatus::linkStateChanged, account.returnWatch.get(),
-          [this, &account, &light] {
-            if (!status_.isDeviceReady(light)) return;
-            const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
-            account.restoration = toFuture(restore(light.deviceId(), {}));
-          });
+          restoreIfReady, Qt::QueuedConnection);
 }
 
 QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
@@ -146,6 +149,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
 void BorrowedLights::keep(const QStringList& deviceIds) {
   forget(deviceIds);
   for (const QString& id : deviceIds) loans_.accounts_[id].endLoansByHand();
+  if (!deviceIds.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(deviceIds);
 }
 
 void BorrowedLights::forget(const QStringList& deviceIds) {

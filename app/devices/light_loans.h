@@ -56,6 +56,7 @@ class LightLoans : public QObject {
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
+  LightServices& services_;
   std::map<QString, Account> accounts_;  // By device id. None is ever removed.
   Subscription changesByHand_;
 };
@@ -83,7 +84,8 @@ class BorrowedLights {
   // when they return.
   QFuture<QStringList> giveBack(const QStringList& deviceIds, const QFuture<void>& after = {});
   QFuture<QStringList> giveBack() { return giveBack(ids()); }
-  // They go on showing what they show now, as a person wants it.
+  // They go on showing what they show now, as a person wants it. Their scene hears that it has lost
+  // them.
   void keep(const QStringList& deviceIds);
   void keep() { keep(ids()); }
   // Nothing has happened to them.

@@ -79,9 +79,11 @@ class Restoration {
   }
 
   QCoro::Task<bool> showTemperature() {
-    return tell(
-        colorTemperatureRequest(*look_.colorTemperature),
-        [white = *look_.colorTemperature](LightLook& look) { look.showTemperature(white); });
+    return tell(colorTemperatureRequest(*look_.colorTemperature),
+                [before = look_](LightLook& look) {
+                  look.showTemperature(*before.colorTemperature);
+                  look.takenScene = before.takenScene;
+                });
   }
 
   QCoro::Task<bool> showEffect() {

@@ -37,10 +37,13 @@ FocusScope {
   }
   Flickable {
     id: scroller
-    // A low window has less air around its headings: the switches of the lights stay in sight.
+    // A low window has less air around its headings, or even does without the first, where that
+    // brings the switches of the lights into sight.
     readonly property real room: height - content.topPadding - sceneSection.height
-                                 - areaSection.height - 148
-    readonly property real headingHeight: Math.max(24, Math.min(48, room / 2))
+                                 - (areaSection.visible ? areaSection.height : 0) - 149
+    readonly property bool isLow: room >= 20 && room < 96
+    readonly property bool hidesHeading: isLow && room < 48 && !page.isEditing
+    readonly property real headingHeight: !isLow ? 48 : hidesHeading ? room : room / 2
 
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
@@ -49,6 +52,7 @@ FocusScope {
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
                  && !strip.isHeld
     width: parent.width
+
     FocusInSight { view: scroller }
     Column {
       id: content
@@ -71,6 +75,7 @@ FocusScope {
         bottomPadding: 4  // The tiles keep a distance of their own.
         height: scroller.headingHeight
         text: Texts.text("scene")
+        visible: !scroller.hidesHeading
         onTapped: page.home.tapHeading()
 
         SelectAllButton {

@@ -1,4 +1,5 @@
 list(APPEND APP_CPP
+  l10n/color_name.cpp l10n/color_name.h
   l10n/locale_formats.cpp l10n/locale_formats.h
   l10n/locales.cpp
   l10n/qml_texts.cpp l10n/qml_texts.h

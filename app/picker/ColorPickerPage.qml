@@ -7,7 +7,7 @@ FocusScope {
   required property ColorPickerController controller
   required property TemperaturePinModel whites
   required property SceneDeviceScope scope
-  property SceneCreationController editor  // Where the page was opened from, if it is that of a scene.
+  property SceneCreationController editor  // Of the scene that the page was opened from.
   // How far the page has come in, 0 to 1. The cards fly with it from the home page and back.
   property real arrival: 1
   readonly property real flight: (scope.stripPlace - strip.y) * (1 - arrival)

@@ -17,9 +17,11 @@ Rectangle {
 
   Image {
     id: photo
+    readonly property int pixels: Math.ceil(picture.size * Screen.devicePixelRatio)
+
     source: picture.name ? Qt.resolvedUrl("../scene_ui/kit/images/effects/" + picture.name + ".svg") : ""
-    sourceSize.height: Math.ceil(picture.size * Screen.devicePixelRatio)
-    sourceSize.width: sourceSize.height
+    sourceSize.height: pixels
+    sourceSize.width: pixels
     visible: false
   }
   RoundPicture {

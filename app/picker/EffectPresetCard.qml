@@ -12,8 +12,7 @@ T.AbstractButton {
 
   Accessible.checkable: true
   Accessible.checked: active
-  Accessible.description: preset.subtitle
-  Accessible.name: text
+  Accessible.name: preset.subtitle ? text + ", " + preset.subtitle : text
   Keys.onReturnPressed: clicked()
   implicitHeight: 116
   implicitWidth: active ? 156 : 104
@@ -83,11 +82,11 @@ T.AbstractButton {
         anchors.horizontalCenter: parent.horizontalCenter
         kind: card.preset.kind
         size: 42
-        tint: card.active ? Theme.white(0.3) : card.preset.accent
+        tint: card.preset.accent
 
         Rectangle {  // The candle below would look like a part of the sign.
           anchors.centerIn: parent
-          color: Qt.rgba(0, 0, 0, 0.55)
+          color: Qt.rgba(0, 0, 0, 0.65)
           height: 42
           radius: 21
           visible: card.active

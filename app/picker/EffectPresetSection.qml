@@ -42,6 +42,10 @@ Column {
       return Math.max(0, Math.min(range, Theme.edge + chosenCard * step + 156 / 2 - width / 2))
     }
 
+    function keepPlace() {
+      start = Theme.rightToLeft ? contentWidth - width - contentX : contentX
+    }
+
     boundsBehavior: Flickable.StopAtBounds
     contentWidth: row.width + 2 * Theme.edge
     contentX: Theme.rightToLeft ? contentWidth - width - start : start
@@ -53,8 +57,13 @@ Column {
       slide.restart()
     }
     onWidthChanged: if (chosenCard >= 0) start = placeOfChosen()
-    onMovementEnded: start = Theme.rightToLeft ? contentWidth - width - contentX : contentX
+    onMovementEnded: keepPlace()
 
+    SidewaysWheel {
+      fromRight: Theme.rightToLeft
+      list: view
+      onSettled: view.keepPlace()
+    }
     NumberAnimation {
       id: slide
       duration: Theme.scrollTime

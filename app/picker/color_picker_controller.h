@@ -62,6 +62,8 @@ class ColorPickerController : public PageController {
     // The wheels and their pins are made when they are first looked for.
     std::function<std::shared_ptr<ColorWheelController>(WheelKind)> wheelIf;
     std::function<ColorWheelPins*(WheelKind)> pins;
+    // Whether the lights show this scene together.
+    std::function<bool(int sceneId)> isShown = [](int) { return false; };
     // A new scene is shown by all lights.
     std::function<void(int sceneId)> showScene = [](int) {};
   };

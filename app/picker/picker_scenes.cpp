@@ -4,6 +4,7 @@
 #include "color_picker_controller.h"
 #include "log.h"
 #include "notices.h"
+#include "palette_source.h"
 #include "scene_manager.h"
 #include "scene_rules.h"
 #include "translate.h"
@@ -41,7 +42,14 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   if (const auto wheel = activeWheelController()) {
     for (const PickedColor& color : wheel->palette()->wheelColorPoints()) colors << color.point;
   }
-  return colors;
+  const auto edited = services_.scenes.findById(editedSceneId());
+  if (colors.size() != 1 || !edited) return colors;
+  // A light with a single colour shows one of the scene's, and the others stay.
+  QList<SceneColorPoint> kept;
+  for (const PickedColor& color : edited->colorPointEntries()) kept << color.point;
+  const SceneColorPoint before = kept.value(firstSceneColor(*light(), *edited));
+  std::replace(kept.begin(), kept.end(), before, colors.first());
+  return kept;
 }
 
 double ColorPickerController::brightnessToSave() const {
@@ -55,9 +63,11 @@ void ColorPickerController::savePickerScene() {
   changed->brightness = brightnessToSave();
   changed->presetId.reset();  // Its colours are no longer those of the lights' own program.
   changed->slotOrder.reset();
+  const bool isShown = services_.isShown(changed->id);
   const bool isSaved = saveScene([&] { return services_.scenes.updateScene(*changed); },
                                  QStringLiteral("sceneUpdatedToast"));
-  if (!isSaved) services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
+  if (!isSaved) return services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
+  if (isShown) services_.showScene(changed->id);
 }
 
 bool ColorPickerController::savePickerSceneAs(const QString& name) {

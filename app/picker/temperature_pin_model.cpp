@@ -20,9 +20,12 @@ QStringList idsOf(const DeviceList& lights) {
   return ids;
 }
 
+// What a screen reader says: who they are, and their white.
 QString namesOf(const DeviceList& lights) {
   QStringList names;
   for (const auto& light : lights) names.append(light->name());
+  const auto kelvin = lights.isEmpty() ? std::nullopt : lights.first()->colorTemperature();
+  if (kelvin) names.append(QString::number(*kelvin) + QStringLiteral(" K"));
   return names.join(QStringLiteral(", "));
 }
 
@@ -272,7 +275,7 @@ PinLook TemperaturePinModel::splitPin(const std::shared_ptr<BleDevice>& light) c
   return {
       .key = light->deviceId(),
       .identifier = "color_picker.pin.split." + light->deviceId(),
-      .name = light->name(),
+      .name = namesOf({light}),
       .place = splitPlace(light),
       .color = light->power() ? colorAt({0.5, controller_->position().y()}) : kUnlit,
       .diameter = double(HuePinSize::Medium),

@@ -93,6 +93,11 @@ bool BleDevice::isAuthorized() const {
   return linkPhase() == BleLinkPhase::Connected && accessPhase() == BleAccessPhase::Authorized;
 }
 
+int BleDevice::colorSlots() const {
+  const int points = deviceInfo() ? deviceInfo()->colorPoints : kLightColors;
+  return points < kLightColors ? std::min(points, 1) : kLightColors;
+}
+
 bool BleDevice::isBusyWithOwnMusic() const {
   return isHardwareRhythmActive() || (micSettings() && micSettings()->mode == DeviceMicMode::Music);
 }
@@ -134,8 +139,7 @@ void BleDevice::enterState(BleDeviceState state) {
   } else if (state == BleDeviceState::Offline) {
     beginEpoch();
     emit wentOffline();
-    storePower(false);
-    if (taken_) taken_->power = false;
+    settle([](LightLook& look) { look.power = false; });
     storeMicSettings(std::nullopt);
     storeHardwareRhythmActive(false);
   }
@@ -144,8 +148,8 @@ void BleDevice::enterState(BleDeviceState state) {
 void BleDevice::beginEpoch() {
   ++sessionEpoch_;
   lightModeConfirmed_ = false;
-  takenScene_.reset();  // Who knows what it shows after a power cut?
-  if (taken_) taken_->takenScene.reset();
+  // Who knows what it shows after a power cut?
+  settle([](LightLook& look) { look.takenScene.reset(); });
   microphone_.invalidateReads();
 }
 
@@ -179,27 +183,57 @@ LightLook BleDevice::look() const {
           .sceneSpeed = sceneSpeed()};
 }
 
+LightLook BleDevice::taken() const { return taken_ ? *taken_ : look(); }
+
+// Neither a wish nor an answer to one: it holds for both.
+void BleDevice::settle(const LookChange& change) {
+  if (taken_) change(*taken_);
+  LightLook shown = look();
+  change(shown);
+  show(shown);
+}
+
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
+  storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);
   storeCurrentEffect(look.effect);
   storeCurrentScene(look.scene);
   storeScenePlaying(look.scenePlaying);
   storeSceneSpeed(look.sceneSpeed);
-  storeLightMode(look.mode);
   storeBrightness(look.brightness);
   storePower(look.power);
 }
 
 void BleDevice::learn(const LookChange& change) {
-  LightLook known = taken_ ? *taken_ : look();
+  lastTaken_ = services_.clock.elapsed();
+  store(change);
+}
+
+void BleDevice::store(const LookChange& change) {
+  LightLook known = taken();
   change(known);
   if (taken_) {
     taken_ = known;
   } else {
     show(known);
   }
+}
+
+void BleDevice::hear(const LookChange& news) {
+  const bool wasInScene = taken().isInScene();
+  store(news);
+  if (wasInScene && !taken().isInScene()) services_.sceneRuntimeReleaseHook.send({deviceId_});
+}
+
+void BleDevice::hearPower(bool on) {
+  // The answer may have crossed with a command that has switched the light on.
+  constexpr Clock::Milliseconds kUnderWay{100};
+  if (on != taken().power && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
+    return readPowerBack(kUnderWay);
+  }
+  hear([on](LightLook& look) { look.power = on; });
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {
@@ -218,8 +252,7 @@ void BleDevice::endWish() {
 
 void BleDevice::confirmLightMode(LightMode mode) {
   lightModeConfirmed_ = true;
-  storeLightMode(mode);
-  if (taken_) taken_->mode = mode;
+  hear([mode](LightLook& look) { look.hearMode(mode); });
 }
 
 void BleDevice::setTemperatureRange(int minimum, int maximum) {

@@ -136,8 +136,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // it: then all is as before, unless something newer has come since.
   QCoro::Task<bool> applySceneWithResult(std::shared_ptr<SceneViewModel> scene, bool autoPlay,
                                          SceneApplyOptions options = {});
-  // Lamps for white light only have none. One that has not told yet probably has some.
-  bool hasColors() const { return !deviceInfo() || deviceInfo()->colorPoints > 0; }
+  // How many colours it shows side by side: all of kLightColors, one or none. A light with two to
+  // four points shows one on all of them. One that has not told yet probably has them all.
+  int colorSlots() const;
+  bool hasColors() const { return colorSlots() > 0; }
   void unbindCurrentScene();
   // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
   // the guard dropped it; throws when the light did not take it.
@@ -191,8 +193,14 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void transitionToOffline(bool shouldReconnect);
   // All that the screens show of its look.
   LightLook look() const;
-  // The light has taken a command, or told news.
+  // The light has taken a command.
   void learn(const LookChange& change);
+  // It has told news. When it shows no scene any more, its scene hears of it.
+  void hear(const LookChange& news);
+  void hearPower(bool on);
+  // A person's wish is on its way until the answer and all its copies are gone. The screens show it
+  // so long, and then what the light has taken.
+  [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
   // What the application knows by its own doing counts as confirmed, like the light's own report.
   void confirmLightMode(LightMode mode);
   bool isLightModeConfirmed() const { return lightModeConfirmed_; }
@@ -235,16 +243,18 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void watchDisplayColors();
   QList<QColor> computeDisplayColors() const;
   void show(const LightLook& look);
-  // A person's wish is on its way until the answer and all its copies are gone.
-  [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
+  LightLook taken() const;
+  void store(const LookChange& change);
+  void settle(const LookChange& change);
   void endWish();
   // Whoever dims or colours a light wants it on, and it switches itself on.
   LookChange andOn(const LookChange& change) const;
   void showBrightness(double brightness);
   LookChange whiteOf(int kelvin) const;
   void showTemperature(int kelvin);
+  void showWhiteOf(const SceneModel& scene, int kelvin);
   void tellManualChange(const LookChange& change);
-  void readPowerBack();
+  void readPowerBack(Clock::Milliseconds delay = {});
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);
@@ -289,6 +299,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;
+  Clock::Milliseconds lastTaken_{-1000};
   int brightnessWriteEpoch_ = 0;
   Writer brightnessWriter_;
   Writer colorsWriter_;

@@ -42,9 +42,11 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
 }
 
 // The light has the last word.
-void BleDevice::readPowerBack() {
+void BleDevice::readPowerBack(Clock::Milliseconds delay) {
   if (!isAuthorized()) return;
-  const auto readBack = [](std::shared_ptr<BleDevice> device) -> QCoro::Task<void> {
+  const auto readBack = [](std::shared_ptr<BleDevice> device, Clock& clock,
+                           Clock::Milliseconds delay) -> QCoro::Task<void> {
+    if (delay.count() > 0) co_await clock.wait(delay);
     try {
       co_await device->session().send(readRequest(CommandType::PowerOnOff));
     } catch (...) {
@@ -52,7 +54,7 @@ void BleDevice::readPowerBack() {
                  .arg(device->deviceId(), describe(std::current_exception())));
     }
   };
-  spawn(readBack(shared_from_this()), "[BleDevice]");
+  spawn(readBack(shared_from_this(), services_.clock, delay), "[BleDevice]");
 }
 
 void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange& change) {

@@ -8,14 +8,17 @@ namespace {
 
 bool passes(const SendGuard& guard) { return !guard || guard(); }
 
+bool isAsBright(const BleDevice& light, const SceneModel& scene) {
+  constexpr double kStep = 1 / 254.0;
+  return std::abs(light.brightness() - scene.brightness) <= kStep;
+}
+
 }  // namespace
 
 void BleDevice::unbindCurrentScene() {
   if (!currentScene()) return;
   appLog(QStringLiteral("[BleDevice] 解绑当前场景: ") + currentScene()->scene().name);
-  storeCurrentScene(nullptr);
-  storeScenePlaying(false);
-  if (taken_) taken_->scene.reset();
+  settle([](LightLook& look) { look.scene.reset(); });
 }
 
 QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel> scene,
@@ -31,14 +34,11 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
              .arg(model.name, QVariant(autoPlay).toString()));
   dropWaiting();
   if (!hasColors() && !model.isWhiteProgram()) {
-    showTemperature(options.white);
-    lightModeConfirmed_ = true;
-    showBrightness(model.brightness);
+    showWhiteOf(model, options.white);
     co_return true;
   }
   if (isShowingScene(model, autoPlay)) {
     learn([&](LightLook& look) { look.scene = scene; });
-    scene->setPlayingState(autoPlay);
     co_return true;
   }
 
@@ -74,14 +74,25 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   co_return true;
 }
 
+void BleDevice::showWhiteOf(const SceneModel& scene, int kelvin) {
+  const int white = withinTemperatureRange(kelvin);
+  const bool isShown = wishes_ == 0 && power() && lightMode() == LightMode::Temperature &&
+                       colorTemperature() == white;
+  const LookChange shown = [scene, white](LightLook& look) { look.showWhiteOf(scene, white); };
+  if (isShown) {
+    learn(shown);
+  } else {
+    offer(temperatureWriter_, colorTemperatureRequest(white), shown);
+  }
+  lightModeConfirmed_ = true;
+  if (!isShown || !isAsBright(*this, scene)) showBrightness(scene.brightness);
+}
+
 bool BleDevice::isShowingScene(const SceneModel& scene, bool playing) const {
-  constexpr double kBrightnessStep = 1 / 254.0;
-  return power() && lightMode() == LightMode::PreScene && takenScene_ &&
-         scenePlaying() == playing && takenScene_->id == scene.id &&
-         takenScene_->sceneType == scene.sceneType && takenScene_->presetId == scene.presetId &&
-         takenScene_->speed == scene.speed &&
-         takenScene_->colorPointEntries() == scene.colorPointEntries() &&
-         std::abs(brightness() - scene.brightness) <= kBrightnessStep;
+  return wishes_ == 0 && look().isInScene() && scenePlaying() == playing &&
+         takenScene_->id == scene.id && takenScene_->sceneType == scene.sceneType &&
+         takenScene_->presetId == scene.presetId && takenScene_->speed == scene.speed &&
+         takenScene_->colorPointEntries() == scene.colorPointEntries() && isAsBright(*this, scene);
 }
 
 SendGuard BleDevice::newestSceneRequest(SendGuard guard) {
@@ -93,9 +104,10 @@ SendGuard BleDevice::newestSceneRequest(SendGuard guard) {
 QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool> autoPlay,
                                             SendGuard guard) {
   const bool playing = autoPlay.value_or(scene.autoPlay);
-  const bool isBound = currentScene() && currentScene()->scene().id == scene.id;
-  const LookChange shown = [scene, playing, of = isBound ? currentScene() : nullptr](
-                               LightLook& look) { look.showScene(of, scene, playing); };
+  const LookChange shown = [scene, playing](LightLook& look) {
+    const bool isBound = look.scene && look.scene->scene().id == scene.id;
+    look.showScene(isBound ? look.scene : nullptr, scene, playing);
+  };
   return sendSceneColors(scene, playing, newestSceneRequest(guard), andOn(shown));
 }
 
@@ -110,12 +122,8 @@ QCoro::Task<bool> BleDevice::sendSceneColors(SceneModel scene, bool playing, Sen
   QList<XyPoint> colors;
   for (const PickedColor& entry : scene.colorsForLight()) colors << entry.xy();
   if (colors.isEmpty()) throw std::invalid_argument("A scene without colours");
-  const bool sent = co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness,
-                                                     guard, shows);
-  if (!sent) co_return false;
-  const std::shared_ptr<SceneViewModel> shown = currentScene();
-  if (passes(guard) && shown && shown->scene().id == scene.id) shown->setPlayingState(playing);
-  co_return true;
+  co_return co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness, guard,
+                                             shows);
 }
 
 QCoro::Task<bool> BleDevice::sendCustomSceneProtocol(QList<XyPoint> colors, int speed, bool playing,

@@ -29,6 +29,18 @@ struct LightLook {
   void showEffect(const EffectSelection& selection);
   void showScene(const std::shared_ptr<SceneViewModel>& of, const SceneModel& model, bool playing);
   void leaveScene();
+  // One that shines white only shows a white instead of the scene, and takes part in it all the
+  // same.
+  void showWhiteOf(const SceneModel& model, int kelvin);
+  // Whether it is known for sure: the light took it in this session, and has not left it since.
+  bool isInScene() const { return power && takenScene; }
+
+  // What the light tells by itself. Some of it says that it shows something else by now.
+  void hearMode(LightMode told);
+  void hearColors(const QList<PickedColor>& told);
+  void hearTemperature(int kelvin);
+  // In one byte, which is too coarse for the dimmest glow: what is known more finely stays.
+  void hearCoarseBrightness(double told);
 };
 
 // What becomes of a light's look.

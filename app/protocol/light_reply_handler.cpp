@@ -60,9 +60,7 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return handleMicrophone(payload);
 
     case CommandType::PowerOnOff:
-      return take(parseByte(payload), [this](int on) {
-        device_.learn([on](LightLook& look) { look.power = on == 1; });
-      });
+      return take(parseByte(payload), [this](int on) { device_.hearPower(on == 1); });
     case CommandType::PowerReaction:
       return take(parsePowerOnSettings(payload),
                   [this](const auto& settings) { device_.storePowerOnSettings(settings); });
@@ -133,22 +131,19 @@ bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
   if (!reply) return false;
   device_.capabilities().setBrightnessEncoding(reply->encoding);
-  device_.learn([&](LightLook& look) { look.brightness = reply->brightness; });
+  device_.hear([&](LightLook& look) { look.brightness = reply->brightness; });
   return true;
 }
 
 bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
   if (!reply) return false;
-  device_.learn([&](LightLook& look) {
+  device_.hear([&](LightLook& look) {
     // Colours that the light only repeats keep their place on the wheel.
-    const QList<PickedColor> known = look.colors.value_or(QList<PickedColor>());
-    const QList<PickedColor> told =
-        mergeReportedColorPoints(reply->colors, known, services_.pickedColorFromXy);
-    if (told != known) look.takenScene.reset();
-    look.colors = told;
+    look.hearColors(mergeReportedColorPoints(
+        reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
-    look.brightness = reply->scene->brightness;
+    look.hearCoarseBrightness(reply->scene->brightness);
     look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
     look.scenePlaying = reply->scene->playState == 1;
   });
@@ -164,7 +159,7 @@ bool LightReplyHandler::handleColorTemperature(const QByteArray& payload) {
   if (reply->range) device_.setTemperatureRange(reply->range->min, reply->range->max);
   if (reply->kelvin) {
     const int kelvin = device_.withinTemperatureRange(*reply->kelvin);
-    device_.learn([kelvin](LightLook& look) { look.colorTemperature = kelvin; });
+    device_.hear([kelvin](LightLook& look) { look.hearTemperature(kelvin); });
   }
   return true;
 }
@@ -184,9 +179,9 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
 bool LightReplyHandler::handleEffect(const QByteArray& payload) {
   const auto effect = parseEffect(payload, services_.pickedColorFromXy);
   if (!effect) return false;
-  device_.learn([&](LightLook& look) {
+  device_.hear([&](LightLook& look) {
     look.effect = *effect;
-    look.brightness = effect->brightness / 255.0;
+    if (look.mode == LightMode::Effect) look.hearCoarseBrightness(effect->brightness / 255.0);
   });
   device_.storeEffectSpeed(effect->speed);
   device_.storeEffectPlayState(effect->playing ? 1 : 0);

@@ -43,14 +43,17 @@ struct LightServices {
 
   // Tells of a person's own change of a light, before it happens.
   Broadcast<HandChange> deviceControlHook{};
-  // Tells the ids of lights after a manual change that takes them out of a running scene. Those
-  // that change together leave it together: the rest of the scene hears of it once.
+  // Tells the ids of lights that a change takes out of a running scene: a person's, or one that the
+  // light has told. Those that change together leave it together: the rest hears of it once.
   Broadcast<QStringList> sceneRuntimeReleaseHook{};
   // Tells the id of a light that did not take a person's change. It shows again what it showed
   // before.
   Broadcast<QString> refusedChanges{};
   // Tells a light whose own microphone no longer leads it.
   Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
+
+  // Tells the id of a light that has left its music group.
+  Broadcast<QString> rhythmGroupForgotten{};
 
   // Under way while lights get back what they showed before somebody tried something on them.
   LastWork restorations{};

@@ -521,20 +521,38 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
              .arg(describePacketForLog(int(packet.command()), packet.payload()), device_.name(),
                   device_.deviceId()));
   if (options.guard && !options.guard()) co_return false;
+  // For the support: whether a light was asked for its microphone at all.
+  const bool isTraced =
+      packet.command() == CommandType::DeviceMicrophone && packet.payload().isEmpty();
+  const auto trace = [this, isTraced](const char* event, const QString& rest) {
+    if (!isTraced) return;
+    appLog(QStringLiteral("[MusicSync][CapabilityProbe] 0x0028 read %1 id=%2 name=%3 %4")
+               .arg(QLatin1String(event), device_.deviceId(), device_.name(), rest));
+  };
+  trace("write-start", QStringLiteral("state=%1 payload=").arg(enumText(device_.accessPhase())));
   if (device_.isMock()) {
     appLog(QStringLiteral(">>>> 模拟设备，不发送数据"));
     remember(packet, options.shows);
+    trace("write-accepted", QStringLiteral("payload="));
     co_return true;
   }
   bool written = false;
   std::exception_ptr failure;
+  // A light takes one write after the other, also one that it does not answer.
+  const QFuture<void> before = lastAnswer_;
+  Deferred<void> answer;
+  if (!options.withoutResponse) lastAnswer_ = answer.future();
   try {
     co_await write(packet.frame(), options.withoutResponse, options.guard, &written);
   } catch (...) {
     failure = std::current_exception();
   }
+  if (options.withoutResponse && before.isValid()) co_await failureOf(before);
+  answer.complete();
   if (written) remember(packet, options.shows);
+  if (written) trace("write-accepted", QStringLiteral("payload="));
   if (!failure) co_return written;
+  trace("write-failed", QStringLiteral("error=") + describe(failure));
   device_.recordDiagnostic(QStringLiteral("sendPacket failed error=") + describe(failure));
   appLog(QStringLiteral("[BleDeviceProtocol] Write failed: ") + describe(failure));
   std::rethrow_exception(failure);

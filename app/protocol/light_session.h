@@ -94,6 +94,7 @@ class LightSession : public QObject {
   Subscription notifications_;
   QList<AdapterService> discoveredServices_;
   std::optional<QFuture<QList<AdapterService>>> pendingDiscovery_;
+  QFuture<void> lastAnswer_;  // To the newest write that gets one.
   const uint32_t appSeed_;
   std::optional<Deferred<BleAuthOutcome>> pendingAuthentication_;
   std::optional<Deferred<std::optional<LightMode>>> pendingModeQuery_;

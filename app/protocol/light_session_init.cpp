@@ -101,12 +101,12 @@ QCoro::Task<void> LightSession::initPackets() {
 }
 
 void LightSession::announce(const char* stage, const char* event, const BlePacket& question) {
-  const QString asked = QStringLiteral("type=0x%1 command=%2")
-                            .arg(int(question.command()), 4, 16, QLatin1Char('0'))
-                            .arg(enumName(question.command()));
-  device_.recordDiagnostic(QStringLiteral("%1 sending %2").arg(QLatin1String(stage), asked));
-  appLog(QStringLiteral("[BleInit] %1 id=%2 name=%3 %4 payload=%5")
-             .arg(QLatin1String(event), device_.deviceId(), device_.name(), asked,
+  const QString type = QStringLiteral("type=0x%1").arg(int(question.command()), 4, 16, QChar('0'));
+  const QString command = QStringLiteral("command=") + enumName(question.command());
+  device_.recordDiagnostic(
+      QStringLiteral("%1 sending %2 %3").arg(QLatin1String(stage), command, type));
+  appLog(QStringLiteral("[BleInit] %1 id=%2 name=%3 %4 %5 payload=%6")
+             .arg(QLatin1String(event), device_.deviceId(), device_.name(), type, command,
                   formatHexBytes(question.payload())));
 }
 
@@ -134,7 +134,14 @@ void LightSession::completeModeQuery(std::optional<LightMode> mode) {
 
 // Asks one after the other, with pauses: lights answer what they know and are silent otherwise.
 QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
-  if (!isCurrent(epoch)) co_return;
+  const auto tellEnd = [this, epoch](const char* how) {
+    device_.recordDiagnostic(QStringLiteral("capabilityProbe %1 epoch=%2 current=%3 state=%4")
+                                 .arg(QLatin1String(how))
+                                 .arg(epoch)
+                                 .arg(device_.sessionEpoch())
+                                 .arg(enumText(device_.accessPhase())));
+  };
+  if (!isCurrent(epoch)) co_return tellEnd("skipped");
   if (device_.isMock()) {
     device_.recordDiagnostic(QStringLiteral("capabilityProbe skipped mockDevice=true"));
     co_return;
@@ -145,6 +152,7 @@ QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
                         "settleMs=300")
              .arg(device_.deviceId(), device_.name()));
   co_await services_.clock.wait(300ms);
+  if (!isCurrent(epoch)) co_return;
   const QList<BlePacket> questions{readRequest(CommandType::GetProtocolVersion),
                                    readRequest(CommandType::ReadCurrentPower),
                                    readRequest(CommandType::LightStripTotalLength),
@@ -153,7 +161,7 @@ QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
                                    readRequest(CommandType::MusicModeColor),
                                    readRequest(CommandType::GetRhythmSegmentCount)};
   for (const BlePacket& question : questions) {
-    if (!isCurrent(epoch)) co_return;
+    if (!isCurrent(epoch)) co_return tellEnd("stopped");
     announce("capabilityProbe", "capability-send", question);
     co_await send(question);
     if (!isCurrent(epoch)) co_return;

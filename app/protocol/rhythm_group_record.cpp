@@ -22,6 +22,7 @@ void RhythmGroupRecord::receive(const QByteArray& notification) {
     if (status.isCleared()) {
       capabilities.setRhythmGroupSupport(CapabilitySupport::Unsupported);
       store(std::nullopt);
+      services_.rhythmGroupForgotten.send(device_.deviceId());
       emit answered(status);
       return;
     }

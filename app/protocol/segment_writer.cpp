@@ -94,7 +94,7 @@ QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light,
   // An acknowledgement can get lost.
   light->patience.start(kPatience, [weak = std::weak_ptr(light)] {
     const auto light = weak.lock();
-    light->unanswered = 0;
+    if (std::exchange(light->unanswered, 0) > 0) light->sent.clear();  // Perhaps it got lost.
     sendWaiting(light);
   });
   SendOptions options{.withoutResponse = true};

@@ -54,12 +54,6 @@ void DevicePreviewService::restoreDeviceStates() {
   appLog(QStringLiteral("DevicePreviewService: 设备状态已恢复"));
 }
 
-QStringList DevicePreviewService::keepDeviceStates() {
-  const QStringList deviceIds = borrowed_.ids();
-  borrowed_.keep();
-  return deviceIds;
-}
-
 void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList>& deviceIds) {
   QStringList outside = borrowed_.ids();
   outside.removeIf([&](const QString& id) { return !deviceIds || deviceIds->contains(id); });

@@ -28,8 +28,8 @@ class DevicePreviewService : public QObject {
 
   // Nothing has happened.
   void restoreDeviceStates();
-  // The lights go on showing it. Answers which lights these are.
-  QStringList keepDeviceStates();
+  // The lights go on showing it.
+  void keepDeviceStates() { borrowed_.keep(); }
   // The scene was saved and is shown for good now, on these lights or on all.
   void restoreDevicesOutside(const std::optional<QStringList>& deviceIds);
 

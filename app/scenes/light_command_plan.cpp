@@ -81,9 +81,7 @@ std::optional<RgbColor> displayRgbOf(const ColorTarget& target) {
 
 LightCommand::LightCommand(ColorTarget colorTarget, std::optional<double> brightness,
                            std::optional<RgbColor> rgb)
-    : colorTarget_(std::move(colorTarget)),
-      brightness_(brightness),
-      rgb_(rgb ? rgb : displayRgbOf(colorTarget_)) {
+    : colorTarget_(std::move(colorTarget)), brightness_(brightness), rgb_(rgb) {
   if (brightness) requireUnitInterval("brightness", *brightness);
 }
 
@@ -95,7 +93,7 @@ LightCommand LightCommand::fromRgb(const RgbColor& color, double brightness) {
 
 bool operator==(const LightCommand& a, const LightCommand& b) {
   return a.colorTarget_ == b.colorTarget_ && a.brightness_ == b.brightness_ &&
-         looksEqual(a.rgb_, b.rgb_);
+         (a.rgb_ == b.rgb_ || looksEqual(a.rgb(), b.rgb()));
 }
 
 LightCommands LightTarget::commands() const {

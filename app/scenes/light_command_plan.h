@@ -23,7 +23,7 @@ class LightCommand {
 
   const ColorTarget& colorTarget() const { return colorTarget_; }
   const std::optional<double>& brightness() const { return brightness_; }
-  const std::optional<RgbColor>& rgb() const { return rgb_; }
+  std::optional<RgbColor> rgb() const { return rgb_ ? rgb_ : displayRgbOf(colorTarget_); }
 
   // What looks equal on the screen is equal.
   friend bool operator==(const LightCommand& a, const LightCommand& b);
@@ -31,7 +31,7 @@ class LightCommand {
  private:
   ColorTarget colorTarget_;
   std::optional<double> brightness_;
-  std::optional<RgbColor> rgb_;
+  std::optional<RgbColor> rgb_;  // Where it was given: it takes its time to work out.
 };
 using LightCommands = QList<LightCommand>;
 

@@ -43,7 +43,8 @@ QCoro::Task<SceneLibraryApiResponse> SceneLibraryApiClient::fetchRemoteSceneGrou
   url.setQuery(query);
   HttpRequest request = HttpRequest::get(url);
   // The system's language, whatever the application speaks.
-  request.headers << std::pair(QByteArray("Accept-Language"), systemLocale().canonical().language.toUtf8());
+  request.headers << std::pair(QByteArray("Accept-Language"),
+                               systemLocale().canonical().language.toUtf8());
   if (!version.isEmpty()) {
     request.headers << std::pair(QByteArray("If-None-Match"), version.toUtf8());
   }

@@ -31,7 +31,9 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
       updates_(coordinator_.subscribe(
           [this](const SceneRuntimeUpdate& update) { onRuntimeUpdate(update); })),
       handChanges_(services.lightServices.sceneRuntimeReleaseHook.subscribe(
-          [this](const QStringList& deviceIds) { releaseLights(deviceIds); })),
+          [this](const QStringList& deviceIds) {
+            coordinator_.releaseLights(identitiesOf(deviceIds));
+          })),
       lightChanges_(services.lights.subscribe(
           [this](const LightSnapshot& lights) { detachLostLights(lights); })) {
   const auto refresh = [this] { refreshIndex_.request(); };
@@ -47,9 +49,14 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
   // Lights and screens that know the scene see at once what became of it.
   connect(&services.scenes, &SceneManager::sceneChanged, this, [this](int sceneId) {
     planCache_.remove(sceneId);
-    if (const auto known = services_.viewModels.cached(sceneId)) {
-      known->setScene(*services_.scenes.findById(sceneId));
-    }
+    const auto known = services_.viewModels.cached(sceneId);
+    if (!known) return;
+    const QList<PickedColor> before = known->scene().colorPointEntries();
+    known->setScene(*services_.scenes.findById(sceneId));
+    if (known->scene().colorPointEntries() == before) return;
+    // Who has changed it may be about to show it anew.
+    QMetaObject::invokeMethod(
+        this, [=, this] { endUnlessShownAnew(sceneId); }, Qt::QueuedConnection);
   });
 }
 
@@ -158,8 +165,9 @@ LightCommandPlan SceneRuntimeStore::planForScene(const SceneModel& scene) {
   const auto known = planCache_.constFind(scene.id);
   if (known != planCache_.constEnd()) return known->plan;
   ScenePlan made{intentOf(scene), buildScenePlan(scene)};
-  for (const LightCapabilities& can : knownLights_)
+  for (const LightCapabilities& can : knownLights_) {
     made.plan = made.plan.withLight(can, made.intent);
+  }
   planCache_.insert(scene.id, made);
   return made.plan;
 }
@@ -188,10 +196,6 @@ void SceneRuntimeStore::onLightRemoved(const LightIdentity& light) {
 
 // ---- What happens to lights and scenes elsewhere
 
-void SceneRuntimeStore::releaseLights(const QStringList& deviceIds) {
-  coordinator_.releaseLights(identitiesOf(deviceIds));
-}
-
 void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
   QSet<LightIdentity> lost;
   for (const ActiveSceneSession& session : currentState().sessions) {
@@ -201,6 +205,18 @@ void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
     }
   }
   if (!lost.isEmpty()) coordinator_.detachLights(lost);
+}
+
+// Its lights go on with the colours of before.
+void SceneRuntimeStore::endUnlessShownAnew(int sceneId) {
+  QSet<LightIdentity> lights;
+  for (const ActiveSceneSession& session : currentState().sessions) {
+    if (session.scene() != sceneKeyOf(sceneId) || currentState().intentFor(session.scope())) {
+      continue;
+    }
+    for (const VersionedLightIdentity& member : session.members()) lights << member.light();
+  }
+  if (!lights.isEmpty()) coordinator_.releaseLights(lights);
 }
 
 QCoro::Task<void> SceneRuntimeStore::forgetScene(int sceneId) {

@@ -44,9 +44,6 @@ class SceneRuntimeStore : public QObject {
   // For a scene that was just saved, copied or picked.
   QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
 
-  // Lights that show something else now, though nobody changed them by hand.
-  void releaseLights(const QStringList& deviceIds);
-
  private:
   LightingScopeIndex buildLightingScopeIndex() const;
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
@@ -59,6 +56,7 @@ class SceneRuntimeStore : public QObject {
   void onLightAdded(const BleDevice& light);
   void onLightRemoved(const LightIdentity& light);
   void onRuntimeUpdate(const SceneRuntimeUpdate& update);
+  void endUnlessShownAnew(int sceneId);
   void detachLostLights(const LightSnapshot& lights);
   QCoro::Task<void> forgetScene(int sceneId);
 

@@ -1,11 +1,13 @@
 #include "app_context.h"
 
+#include <QCoreApplication>
 #include <QQmlEngine>
 #include <QStandardPaths>
 #include <QVariant>
 
 #include "firmware_switch.h"
 #include "preset_scenes.h"
+#include "rhythm_group_cache.h"
 #include "translate.h"
 
 namespace {
@@ -53,6 +55,13 @@ std::shared_ptr<FirmwareUpdateServices> firmwareUpdateServices(AppContext& conte
                                               .notices = context.notices};
         spawn(afterFirmwareSwitch(services, light), "[DeviceSettings]");
       }});
+}
+
+// Whoever waits for a page goes on, as long as all services are still there.
+void closePages(AppContext& context) {
+  while (context.navigator.canPop()) context.navigator.pop();
+  context.container.clear();
+  QCoreApplication::sendPostedEvents();
 }
 
 }  // namespace
@@ -141,14 +150,16 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
   lightServices.askForColors(colors);
   refusals_ = lightServices.refusedChanges.subscribe(
       [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
+  leftGroups_ = lightServices.rhythmGroupForgotten.subscribe(
+      [this](const QString& deviceId) { forgetRhythmGroupCache(preferences, deviceId); });
 }
 
 AppContext::~AppContext() {
-  container.clear();  // First: controllers that close still turn to the services.
+  closePages(*this);  // First: controllers that close still turn to the services.
 }
 
 void AppContext::close() {
-  container.clear();
+  closePages(*this);
   if (lightServices.restorations.isDone()) return;
   const auto serveEvents = [this](Clock::Milliseconds limit, const auto& isDone) {
     bool isOver = false;

@@ -122,4 +122,5 @@ class AppContext {
 
  private:
   Subscription refusals_;
+  Subscription leftGroups_;
 };

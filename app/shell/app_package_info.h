@@ -2,7 +2,7 @@
 
 #include <QString>
 
-// Which program this is. It comes from the project's version: 1.0.0.1 is version 1.0.0, build 1.
+// Which program this is. It comes from the project's version.
 struct AppPackageInfo {
   QString version;
   int buildNumber = 0;

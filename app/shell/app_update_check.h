@@ -22,7 +22,7 @@ struct AppUpdateCheckResult {
   int latestVersionCode = 0;
   std::optional<AppUpdatePackage> package;
 
-  // Of one release: "1.4.0+140".
+  // Of one release: "3.6.0+39".
   QString releaseKey() const;
   bool operator==(const AppUpdateCheckResult&) const = default;
 };

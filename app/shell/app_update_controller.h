@@ -19,7 +19,7 @@ class AppUpdateController : public QObject {
   OBSERVABLE(AppUpdateController, std::optional<AppUpdateCheckResult>, latest, storeLatest)
   // The person has not been shown it yet.
   OBSERVABLE(AppUpdateController, bool, hasUnseenUpdate, storeUnseenUpdate, false)
-  // "v1.4.0", empty when there is no newer one.
+  // "v3.6.0", empty when there is no newer one.
   Q_PROPERTY(QString latestVersion READ latestVersion NOTIFY latestChanged)
   Q_PROPERTY(QString installedVersion READ installedVersion CONSTANT)
 

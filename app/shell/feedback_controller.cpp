@@ -5,6 +5,7 @@
 #include "translate.h"
 
 void FeedbackController::onInit() {
+  if (submitting()) return;  // The page is back before the message has arrived.
   const FeedbackRequest unsent = std::exchange(*services_.unsent, {});
   setDescription(unsent.content);
   setContact(unsent.contact);

@@ -54,7 +54,6 @@ list(APPEND APP_QML
   shell/WidgetGuideCopyButton.qml
   shell/WidgetGuidePage.qml)
 
-# 1.0.0.1 is version 1.0.0, build 1.
 set_source_files_properties(shell/app_package_info.cpp PROPERTIES COMPILE_DEFINITIONS
   "VANTREL_VERSION=\"${PROJECT_VERSION_MAJOR}.${PROJECT_VERSION_MINOR}.${PROJECT_VERSION_PATCH}\";VANTREL_BUILD_NUMBER=${PROJECT_VERSION_TWEAK}")
 

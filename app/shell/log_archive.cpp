@@ -3,7 +3,7 @@
 #include <zip.h>
 
 #include <QCoroFuture>
-#include <QFile>
+#include <QFileInfo>
 #include <QtConcurrentRun>
 #include <memory>
 #include <stdexcept>
@@ -14,17 +14,17 @@
 
 namespace {
 
+// libzip takes the names of files in UTF-8 on every system.
 void pack(const QFileInfoList& files, const QString& path) {
   int error = 0;
   std::unique_ptr<zip_t, void (*)(zip_t*)> archive(
-      zip_open(QFile::encodeName(path), ZIP_CREATE | ZIP_TRUNCATE, &error), zip_discard);
+      zip_open(path.toUtf8(), ZIP_CREATE | ZIP_TRUNCATE, &error), zip_discard);
   if (!archive) throw std::runtime_error("Cannot create the archive");
   const auto require = [&](bool done) {
     if (!done) throw std::runtime_error(zip_strerror(archive.get()));
   };
   for (const QFileInfo& file : files) {
-    zip_source_t* const source =
-        zip_source_file(archive.get(), QFile::encodeName(file.filePath()), 0, 0);
+    zip_source_t* const source = zip_source_file(archive.get(), file.filePath().toUtf8(), 0, 0);
     require(source != nullptr);
     const bool isAdded =
         zip_file_add(archive.get(), file.fileName().toUtf8(), source, ZIP_FL_ENC_UTF_8) >= 0;

@@ -44,6 +44,8 @@ void openPicker(AppContext& context, Container& container,
               [&container](WheelKind kind) {
                 return container.find<ColorWheelPins>(PickerSession::tagOf(kind)).get();
               },
+          .isShown =
+              [&context](int sceneId) { return context.sceneRuntime.currentSceneId() == sceneId; },
           .showScene =
               [&context](int sceneId) {
                 toFuture(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId));

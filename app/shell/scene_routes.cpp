@@ -110,10 +110,7 @@ void defineSceneRoutes(AppContext& context) {
                           container.lazy<SceneLibraryView>([&context, &container] {
                             return makeController<SceneLibraryView>(
                                 container.find<ScenePodController>(),
-                                SceneLibraryView::Services{.runtime = context.sceneRuntime,
-                                                           .devices = context.devices,
-                                                           .status = context.deviceStatus,
-                                                           .navigator = context.navigator,
+                                SceneLibraryView::Services{.navigator = context.navigator,
                                                            .notices = context.notices,
                                                            .clock = *context.clock});
                           });

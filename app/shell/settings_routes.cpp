@@ -22,18 +22,23 @@ void defineSettingsRoutes(AppContext& context, QQmlEngine& engine) {
                         },
                     .properties = controllerOf<SettingsController>});
   const auto unsent = std::make_shared<FeedbackRequest>();
+  const auto last = std::make_shared<std::weak_ptr<FeedbackController>>();
   navigator.define({.name = QStringLiteral("/feedback"),
                     .page = pageUrl("shell/FeedbackPage.qml"),
                     .binding =
-                        [&context, unsent](Container& container, const RouteArguments&) {
-                          container.lazy<FeedbackController>([&context, unsent] {
-                            return makeController<FeedbackController>(
+                        [&context, unsent, last](Container& container, const RouteArguments&) {
+                          container.lazy<FeedbackController>([&context, unsent, last] {
+                            const auto busy = last->lock();
+                            if (busy && busy->submitting()) return busy;
+                            const auto fresh = makeController<FeedbackController>(
                                 FeedbackController::Services{.feedback = context.feedback,
                                                              .notices = context.notices,
                                                              .log = context.log,
                                                              .storage = context.storage,
                                                              .pickImages = context.pickImages,
                                                              .unsent = unsent});
+                            *last = fresh;
+                            return fresh;
                           });
                         },
                     .properties = controllerOf<FeedbackController>});

@@ -6,7 +6,7 @@
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickWindow>
-#include <algorithm>
+#include <QSettings>
 
 #if QT_CONFIG(opengl)
 #include <private/qopenglcontext_p.h>
@@ -20,12 +20,32 @@
 
 namespace {
 
-// Without one the module loads all the same, and shows an empty page.
-bool hasBrowser() {
-  const QStringList folders = QCoreApplication::libraryPaths();
-  return std::any_of(folders.begin(), folders.end(), [](const QString& folder) {
-    return !QDir(folder + QStringLiteral("/webview")).isEmpty();
-  });
+// What shows pages is a plug-in of Qt, named after its browser. Without one the web view's module
+// loads all the same, and shows an empty page.
+QStringList browsers() {
+  QStringList found;
+  for (const QString& folder : QCoreApplication::libraryPaths()) {
+    found << QDir(folder + QStringLiteral("/webview")).entryList(QDir::Files);
+  }
+  return found;
+}
+
+// Qt's own browser comes with Qt. Only Microsoft's has to be on the computer.
+bool lacksRuntime(const QStringList& browsers) {
+#ifdef Q_OS_WIN
+  if (browsers.isEmpty() || !browsers.filter(QStringLiteral("webengine")).isEmpty()) return false;
+  const QString key =
+      QStringLiteral("\\Microsoft\\EdgeUpdate\\Clients\\{F3017226-FE2A-4295-8BDF-00C3A9A7E4C5}");
+  for (const char* place :
+       {"HKEY_LOCAL_MACHINE\\SOFTWARE\\WOW6432Node", "HKEY_CURRENT_USER\\Software"}) {
+    const QSettings runtime(QLatin1String(place) + key, QSettings::NativeFormat);
+    if (!runtime.value("pv").toString().trimmed().isEmpty()) return false;
+  }
+  return true;
+#else
+  Q_UNUSED(browsers)
+  return false;
+#endif
 }
 
 // The web view hands its pictures to the window through a context that both share. Qt can also make
@@ -69,13 +89,24 @@ void WebContentController::prepare() {
   // Its sandbox refuses to run as root, and only there may it be off.
   if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
 #endif
+  const QStringList found = browsers();
+  storeRuntimeMissing(lacksRuntime(found));
+  if (runtimeMissing()) {
+    storeErrorKey(QStringLiteral("desktop_webview_missing_runtime"));
+  } else if (found.isEmpty() || !loadWebView()) {
+    giveUp();
+  } else {
+    storeErrorKey({});
+  }
+  storeInitialising(false);
+}
+
+bool WebContentController::loadWebView() {
   shareGraphics();
   QQmlComponent module(&engine_);
   module.setData("import QtQuick\nimport QtWebView\nItem {}", QUrl());
   if (module.isError()) appLog(QStringLiteral("[WebContentPage] ") + module.errorString());
-  storeRuntimeMissing(module.isError() || !hasBrowser());
-  storeErrorKey(runtimeMissing() ? QStringLiteral("desktop_webview_missing_runtime") : QString());
-  storeInitialising(false);
+  return !module.isError();
 }
 
 void WebContentController::giveUp() {

@@ -41,6 +41,7 @@ class WebContentController : public PageController {
 
  private:
   void prepare();
+  bool loadWebView();
 
   QQmlEngine& engine_;
   const QUrl runtimeDownload_;

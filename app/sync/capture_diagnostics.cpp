@@ -6,12 +6,14 @@ void CaptureDiagnostics::onInit() {
   relaunches_ = capture_.relaunchRequests().subscribe([this](bool isWanted) {
     if (isWanted && !std::exchange(hasAskedForRelaunch_, true)) emit relaunchWanted();
   });
+  grants_ = capture_.permissionGrants().subscribe([this](bool) { refresh(); });
   refresh();
 }
 
 void CaptureDiagnostics::onClose() {
   frames_.end();
   relaunches_.end();
+  grants_.end();
   if (hasStarted_) capture_.stopCapture();  // Else it belongs to a sync.
 }
 

@@ -67,4 +67,5 @@ class CaptureDiagnostics : public PageController {
   bool hasAskedForRelaunch_ = false;
   Subscription frames_;
   Subscription relaunches_;
+  Subscription grants_;
 };

@@ -46,6 +46,9 @@ Map mapOf(const SpatialFixture& fixture) {
 
 DesktopCaptureClient::DesktopCaptureClient(PluginChannels& plugins) : plugins_(plugins) {
   plugins.listen(kEvents, [this](const Value& event) { receive(event); });
+  plugins.listen(kCalls, [this](const Value& call) {
+    if (TextIn(call, "method") == "onPermissionGranted") permissionGrants_.send(true);
+  });
 }
 
 CapturePermissionStatus DesktopCaptureClient::checkPermission() const {

@@ -22,6 +22,8 @@ class DesktopCaptureClient {
   Broadcast<CaptureSyncState>& frameEvents() { return frameEvents_; }
   // The system wants the application to start anew before it may capture.
   Broadcast<bool>& relaunchRequests() { return relaunchRequests_; }
+  // The system allows the capture by now. Ours needs no leave, and never tells.
+  Broadcast<bool>& permissionGrants() { return permissionGrants_; }
 
   CapturePermissionStatus checkPermission() const;
   bool requestPermission() const;
@@ -50,4 +52,5 @@ class DesktopCaptureClient {
   CaptureEventReader reader_;
   Broadcast<CaptureSyncState> frameEvents_;
   Broadcast<bool> relaunchRequests_;
+  Broadcast<bool> permissionGrants_;
 };

@@ -11,6 +11,7 @@ list(APPEND APP_CPP
   sync/layout_preview_output.cpp sync/layout_preview_output.h
   sync/light_channels.cpp sync/light_channels.h
   sync/music_sync_preview_session.cpp sync/music_sync_preview_session.h
+  sync/rhythm_group_cache.cpp sync/rhythm_group_cache.h
   sync/room_projection.cpp sync/room_projection.h
   sync/spatial_layout_controller.cpp sync/spatial_layout_controller.h
   sync/spatial_layout_record.cpp sync/spatial_layout_record.h

@@ -82,6 +82,7 @@ void SpatialLayoutController::onInit() {
   const auto refresh = [this] { refreshPreviewColors(); };
   connect(this, &SpatialLayoutController::tabChanged, this, refresh);
   connect(this, &SpatialLayoutController::draggingChanged, this, refresh);
+  connect(this, &SpatialLayoutController::selectedChannelIdChanged, this, refresh);
   buildSession();
 }
 
@@ -187,7 +188,17 @@ void SpatialLayoutController::selectDevice(const QString& deviceId) {
   if (!deviceId.isEmpty() && session().indexOf(deviceId) < 0) return;
   const bool isNew = deviceId != selectedDeviceId();
   storeSelectedDeviceId(deviceId);
+  if (!hasChannel(deviceId, selectedChannelId())) setSelectedChannelId({});
   refreshPreviewColors(isNew ? deviceId : QString());
+}
+
+bool SpatialLayoutController::hasChannel(const QString& deviceId, const QString& channelId) const {
+  const int index = session().indexOf(deviceId);
+  if (index < 0) return false;
+  const QList<ChannelLocation> channels = session().placements[index].effectiveChannels();
+  return std::any_of(channels.begin(), channels.end(), [&](const ChannelLocation& channel) {
+    return channel.channelId == channelId;
+  });
 }
 
 QString SpatialLayoutController::hitTestPlacement(QPointF point, QSizeF canvas) const {

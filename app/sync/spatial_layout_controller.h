@@ -48,6 +48,8 @@ class SpatialLayoutController : public PageController {
   Q_ENUM(Tab)
   OBSERVABLE(SpatialLayoutController, SpatialLayoutSession, session, storeSession)
   OBSERVABLE(SpatialLayoutController, QString, selectedDeviceId, storeSelectedDeviceId)
+  // One of its parts; empty for none. No page chooses one yet.
+  ADJUSTABLE(SpatialLayoutController, QString, selectedChannelId, setSelectedChannelId)
   OBSERVABLE(SpatialLayoutController, SelectedPlacement, selected, storeSelected)
   ADJUSTABLE(SpatialLayoutController, int, tab, setTab, Position)
   OBSERVABLE(SpatialLayoutController, bool, dragging, storeDragging, false)
@@ -114,6 +116,7 @@ class SpatialLayoutController : public PageController {
   void buildSession();
   SpatialPlacement newPlacement(const std::shared_ptr<BleDevice>& light, int index,
                                 const StoredPlacement* stored) const;
+  bool hasChannel(const QString& deviceId, const QString& channelId) const;
   void beginDrag(QSizeF canvas);
   void moveSelectedBy(const Vector3D& way);
   bool replacePlacement(int index, const SpatialPlacement& placement);

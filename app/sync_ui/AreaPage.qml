@@ -37,6 +37,7 @@ Page {
       }
       SettingGroup {
         Layout.fillWidth: true
+
         SettingRow {
           note: Texts.text("spatial_area_card_desc")
           objectName: "area.space"
@@ -59,6 +60,7 @@ Page {
         visible: page.controller.scenes.length === 0
       }
       ListView {
+        id: scenes
         Layout.fillWidth: true
         boundsBehavior: Flickable.StopAtBounds
         clip: true
@@ -68,6 +70,7 @@ Page {
         spacing: 8
         visible: count > 0
 
+        SidewaysWheel { list: scenes }
         delegate: PillButton {
           required property areaScene modelData
 

@@ -271,21 +271,21 @@ Page {
         Item {
           id: bar
           property real loudness: page.controller.loudness
-          readonly property list<color> colors: page.controller.gradient(loudness)  // qmllint disable
 
-          Behavior on loudness { NumberAnimation { duration: Theme.moving(100) } }
           Layout.fillWidth: true
           implicitHeight: 48
+
+          Behavior on loudness { NumberAnimation { duration: Theme.moving(100) } }
 
           SoftRect {
             anchors.fill: parent
             blur: 14
-            colors: [Qt.alpha(bar.colors[2], 0.7)]
+            colors: [Qt.alpha(page.controller.gradient(bar.loudness)[2], 0.7)]
             radius: 14
           }
           SoftRect {
             anchors.fill: parent
-            colors: bar.colors
+            colors: [...page.controller.gradient(bar.loudness)]
             direction: SoftRect.Along
             radius: 14
           }

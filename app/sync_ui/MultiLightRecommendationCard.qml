@@ -46,7 +46,9 @@ Rectangle {
     TextButton {  // Who writes to us gets advice.
       id: more
       Layout.fillWidth: true
-      horizontalPadding: 0
+      Layout.leftMargin: -8
+      Layout.rightMargin: -8
+      horizontalPadding: 8
       objectName: "rhythm.more_lights"
       text: Texts.text("rhythm_multi_light_recommend_learn_more")
       onClicked: Navigator.open("/contact-us")

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "color_name.h"
 #include "log.h"
 #include "tasks.h"
 
@@ -69,7 +70,7 @@ void RhythmPaletteEditor::showPins() {
     const QString number = QString::number(i + 1);
     pins.append({.key = QString::number(i),
                  .identifier = QStringLiteral("palette.pin.") + number,
-                 .name = number + QStringLiteral(", ") + colors()[i].name(),
+                 .name = number + QStringLiteral(", ") + nameOfColor(colors()[i]),
                  .place = disc().center() + points_[i] * disc().width() / 2,
                  .from = {},
                  .color = colors()[i],

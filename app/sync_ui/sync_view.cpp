@@ -2,10 +2,24 @@
 
 #include <algorithm>
 
+#include "color_name.h"
 #include "oklab.h"
 #include "sync_card_colors.h"
 #include "system_settings.h"
 #include "translate.h"
+
+namespace {
+
+// Those of one's own are all stored under one Chinese name.
+QString nameOf(const SyncPalette& palette) {
+  if (!palette.isCustom) return palette.name;
+  QStringList colors;
+  for (const QColor& color : palette.colors) colors << nameOfColor(color);
+  return translate(QStringLiteral("own_palette")) + QStringLiteral(": ") +
+         colors.join(QStringLiteral(", "));
+}
+
+}  // namespace
 
 SyncView::SyncView(std::shared_ptr<DesktopSyncSession> session, DeviceManager& devices,
                    DeviceStatusService& status, Notices& notices)
@@ -61,7 +75,7 @@ void SyncView::refresh() {
 
   QList<PaletteTile> tiles;
   for (const SyncPalette& palette : session_->palettes()) {
-    tiles << PaletteTile{palette.id, palette.name, palette.colors};
+    tiles << PaletteTile{palette.id, nameOf(palette), palette.colors};
   }
   storePalettes(tiles);
 

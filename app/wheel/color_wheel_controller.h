@@ -124,8 +124,8 @@ class ColorWheelController : public PageController {
   Subscription cancels_;
   std::unique_ptr<QObject> lightWatch_;  // Its connections end with it.
   int draggedSlot_ = 0;
-  bool hasWritten_ = false;  // In this gesture.
-  QSet<QString> forcedDevices_;
+  bool hasWritten_ = false;                                // In this gesture.
+  std::map<QString, std::shared_ptr<void>> shownInColor_;  // Lights, as long as it lasts.
   std::optional<Clock::Milliseconds> lastWrite_;
   int powerOnHold_ = 0;
   bool isStale_ = false;

@@ -51,7 +51,7 @@ bool ColorWheelController::beginDrag(int slot) {
   if (!gesture_.isOn(light())) {
     gesture_.remember(palette_, *coordinator_, editedLights());
     gesture_.begin(light());
-    forcedDevices_.clear();
+    shownInColor_.clear();
     hasWritten_ = false;
   }
   ensureLightsOn();
@@ -157,6 +157,7 @@ void ColorWheelController::endInteraction() {
     if (gesture_.take(Effect::ExitSceneToColor)) exitSceneToColor();
   }
   gesture_.close();
+  shownInColor_.clear();
   if (std::exchange(hasWritten_, false)) gesture_.lights().keep();
   gesture_.lights().forget(gesture_.lights().ids());
   coordinator_->releaseGesture(this);
@@ -170,6 +171,7 @@ void ColorWheelController::endInteraction() {
 void ColorWheelController::cancelActiveInteraction(const QString& reason) {
   const std::optional<WheelGesture::Snapshot> before = gesture_.close();
   const bool hadWritten = std::exchange(hasWritten_, false);
+  shownInColor_.clear();
   writeBack_.reset();
   coordinator_->releaseGesture(this);
   coordinator_->releasePowerOn(powerOnHold_);
@@ -308,11 +310,14 @@ void ColorWheelController::commitWriteBack(bool isFinal) {
 // A light that shows something else has to leave it, the scene only when the gesture is over. On
 // the scene's own wheel it goes on belonging to it.
 void ColorWheelController::ensureColorMode(BleDevice& edited) {
-  if (forcedDevices_.contains(edited.deviceId())) return;
-  if (edited.lightMode() != LightMode::Color) edited.confirmLightMode(LightMode::Color);
+  if (shownInColor_.contains(edited.deviceId())) return;
+  if (gesture_.isOpen()) {
+    // Also when it is slow to take them: the page of the wheel stays as long as the gesture.
+    shownInColor_[edited.deviceId()] =
+        edited.wish([](LightLook& look) { look.mode = LightMode::Color; });
+  }
   if (colors_.kind() == WheelKind::Special) return;
   if (!gesture_.isOpen()) return exitSceneToColor();
-  forcedDevices_.insert(edited.deviceId());
   if (edited.currentScene()) gesture_.defer(Effect::ExitSceneToColor);
 }
 

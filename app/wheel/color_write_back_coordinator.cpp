@@ -28,8 +28,6 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
     Plan plan{.kind = LightingStep::Color};
     SlotColors slotColors;
     for (const auto& light : lights) {
-      // Who picks colours wants to see them, also when the light has just told that it is white.
-      if (light->lightMode() == LightMode::Temperature) light->confirmLightMode(LightMode::Color);
       const std::optional<LightEntry> entry = entryOf(registry, *light);
       if (!entry) continue;
       int slot = 0;
@@ -43,19 +41,22 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
     plan.value = slotColors;
     return plan;
   };
-  // Lights that are coloured together leave their scene together, or each departure would make the
-  // others show it again.
-  const auto record = [&registry = lights_, &services = services_, wanted, ids,
-                       hasLeft = std::make_shared<bool>(false)](BleDevice& light) {
+  const auto shows = [&registry = lights_, wanted](const BleDevice& light) -> LookChange {
     const std::optional<LightEntry> entry = entryOf(registry, light);
-    const QList<PickedColor>& picked = wanted[&light];
-    const QList<PickedColor> shown = entry ? fitting(picked, entry->capabilities) : picked;
-    const LookChange colored = [shown](LightLook& look) {
-      look.showColors(shown);
+    const QList<PickedColor> picked = wanted[&light];
+    return [colors = entry ? fitting(picked, entry->capabilities) : picked](LightLook& look) {
+      look.showColors(colors);
       look.power = true;
     };
+  };
+  // Lights that are coloured together leave their scene together, or each departure would make the
+  // others show it again. A drag that is under way may still be given up.
+  const auto record = [&services = services_, shows, ids,
+                       hasLeft = std::make_shared<bool>(!isFinal)](BleDevice& light) {
+    const LookChange colored = shows(light);
     services.deviceControlHook.send({light.deviceId(), colored});
     light.learn(colored);
+    light.confirmLightMode(LightMode::Color);
     if (!std::exchange(*hasLeft, true)) services.sceneRuntimeReleaseHook.send(ids);
   };
   const auto isShown = [&registry = lights_, wanted](const BleDevice& light) {
@@ -68,6 +69,7 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
   };
   start({.lights = lights,
          .plan = plan,
+         .shows = shows,
          .record = record,
          .refused = refused,
          .isFinal = isFinal,

@@ -21,13 +21,26 @@ void DraftWriteBack::start(Write write) {
     draft_->isFinal = true;
     return;
   }
+  Wishes shown;
+  for (const auto& light : write.lights) {
+    // One that is off gets its colour first.
+    shown.push_back(
+        light->wish([change = write.shows(*light), isOn = light->power()](LightLook& look) {
+          change(look);
+          look.power = isOn;
+        }));
+  }
   const auto draft = begin(*session_, plan);
   if (draft) {
     draft_ = draft;
     draft->isFinal = write.isFinal;
     for (const auto& light : write.lights) progress_->newest[light.get()] = draft->id;
-    spawn(commit(session_, std::move(write), draft, progress_), "[DraftWriteBack]");
-  } else if (write.lights.size() > 1) {
+    spawn(commit(session_, std::move(write), std::move(shown), draft, progress_),
+          "[DraftWriteBack]");
+    return;
+  }
+  shown.clear();
+  if (write.lights.size() > 1) {
     // One that can't take it keeps no other from it.
     for (const auto& light : DeviceList(write.lights)) {
       write.lights = {light};
@@ -56,7 +69,7 @@ std::shared_ptr<ColorDraft> DraftWriteBack::begin(ColorWriteSession& session, co
 }
 
 QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> session, Write write,
-                                         std::shared_ptr<ColorDraft> draft,
+                                         Wishes shown, std::shared_ptr<ColorDraft> draft,
                                          std::shared_ptr<Progress> progress) {
   struct UnderWay {
     std::shared_ptr<Progress> progress;
@@ -68,6 +81,7 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
       std::exchange(progress->idle, std::nullopt)->complete();
     }
   } underWay(progress);
+  Wishes wishes = std::move(shown);  // They end before anybody hears that nothing is under way.
 
   const ColorWriteSession::OnWritten record = [write](const VersionedLightIdentity& written) {
     if (const auto light = findIn(write.lights, written)) write.record(*light);
@@ -96,6 +110,7 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
     const DraftCommitResult second = co_await session->commitDraft(fresh, true, record);
     write.lights = refusing(second);
   }
+  wishes.clear();
   for (const auto& light : write.lights) write.refused(*light);
 }
 

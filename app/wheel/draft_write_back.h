@@ -27,6 +27,8 @@ class DraftWriteBack {
     DeviceList lights;
     // For these lights as they are now. No targets: none of them can take it.
     std::function<Plan(const DeviceList&)> plan;
+    // How a light looks then. The screens show it at once, until the light has answered.
+    std::function<LookChange(const BleDevice&)> shows;
     // What the application knows of a light once it has taken the value.
     std::function<void(BleDevice&)> record;
     // The last value has not reached a light: the person is told.
@@ -60,8 +62,9 @@ class DraftWriteBack {
 
   bool isToldAlready(const Write& write, const Plan& plan) const;
   static std::shared_ptr<ColorDraft> begin(ColorWriteSession& session, const Plan& plan);
+  using Wishes = std::vector<std::shared_ptr<void>>;
   static QCoro::Task<void> commit(std::shared_ptr<ColorWriteSession> session, Write write,
-                                  std::shared_ptr<ColorDraft> draft,
+                                  Wishes shown, std::shared_ptr<ColorDraft> draft,
                                   std::shared_ptr<Progress> progress);
 
   DeviceStatusService& status_;

@@ -16,43 +16,37 @@ QList<PickedColor> sceneColorsOf(const BleDevice& light) {
   return scene ? scene->scene().colorPointEntries() : QList<PickedColor>();
 }
 
-// Lights with a single colour share those of a scene among them, each beginning at its own.
-qsizetype firstSceneColor(const BleDevice& light, qsizetype colorCount) {
-  if (colorSlotClassOfDevice(light) != 1) return 0;
-  const QStringList lights = light.currentScene()->scene().activeDeviceIds.value_or(QStringList());
-  const qsizetype place = lights.indexOf(light.deviceId());
-  if (place >= 0) return place % colorCount;
-  const QString& id = light.deviceId();
-  const uint hash = std::accumulate(
-      id.begin(), id.end(), 0u, [](uint sum, QChar letter) { return sum * 31 + letter.unicode(); });
-  return hash % colorCount;
-}
-
 }  // namespace
 
-int colorSlotClassOfDevice(const BleDevice& light) {
-  const auto info = light.deviceInfo();
-  if (!info) return kPaletteSize;
-  return info->colorPoints < 1 ? 0 : slotsFor(info->colorPoints);
-}
+int colorSlotClassOfDevice(const BleDevice& light) { return light.colorSlots(); }
 
 int colorSlotCount(const BleDevice& light) {
-  if (const auto info = light.deviceInfo()) return slotsFor(info->colorPoints);
+  if (light.deviceInfo()) return std::max(1, light.colorSlots());
   if (const auto colors = sceneColorsOf(light); !colors.isEmpty()) return slotsFor(colors.size());
   const auto own = light.pickedColors().value_or(QList<PickedColor>());
   return own.isEmpty() ? kPaletteSize : slotsFor(own.size());
 }
 
+int firstSceneColor(const BleDevice& light, const SceneModel& scene) {
+  const auto count = uint(scene.colors.size());
+  if (colorSlotClassOfDevice(light) != 1 || count == 0) return 0;
+  const qsizetype place = scene.activeDeviceIds.value_or(QStringList()).indexOf(light.deviceId());
+  if (place >= 0) return int(place % count);
+  const QString& id = light.deviceId();
+  const uint hash = std::accumulate(
+      id.begin(), id.end(), 0u, [](uint sum, QChar letter) { return sum * 31 + letter.unicode(); });
+  return int(hash % count);
+}
+
 QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   auto source = PalettePointSource::Device;
   QList<PickedColor> colors = light.pickedColors().value_or(QList<PickedColor>());
-  if (colors.isEmpty()) {
-    colors = sceneColorsOf(light);
-    if (!colors.isEmpty()) {
-      source = PalettePointSource::Scene;
-      std::rotate(colors.begin(), colors.begin() + firstSceneColor(light, colors.size()),
-                  colors.end());
-    }
+  const QList<PickedColor> scene = sceneColorsOf(light);
+  if (!scene.isEmpty() && (colors.isEmpty() || light.lightMode() == LightMode::PreScene)) {
+    source = PalettePointSource::Scene;
+    colors = scene;
+    const int first = firstSceneColor(light, light.currentScene()->scene());
+    std::rotate(colors.begin(), colors.begin() + first, colors.end());
   }
   QList<PaletteColorPoint> palette;
   for (const PickedColor& color : colors) palette.append(PaletteColorPoint::of(color, source));

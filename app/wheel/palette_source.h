@@ -10,6 +10,10 @@ int colorSlotClassOfDevice(const BleDevice& light);
 // How many points the wheel gives a light: 5 or 1.
 int colorSlotCount(const BleDevice& light);
 
-// The five colours with which the wheel begins for a light: its own, or those of its scene. A light
-// that has fewer repeats its last one.
+// Lights with a single colour share those of a scene among them, each beginning at its own: where
+// it stands among them, as they follow each other on a light.
+int firstSceneColor(const BleDevice& light, const SceneModel& scene);
+
+// The five colours with which the wheel begins for a light: those of the scene that shines, or its
+// own. A light that has fewer repeats its last one.
 QList<PaletteColorPoint> paletteSource(const BleDevice& light);

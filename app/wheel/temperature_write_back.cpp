@@ -32,11 +32,14 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     }
     return plan;
   };
-  const auto record = [&services = services_, kelvin, afterwards](BleDevice& light) {
-    const LookChange white = [kelvin = light.withinTemperatureRange(kelvin)](LightLook& look) {
+  const auto shows = [kelvin](const BleDevice& light) -> LookChange {
+    return [kelvin = light.withinTemperatureRange(kelvin)](LightLook& look) {
       look.showTemperature(kelvin);
       look.power = true;
     };
+  };
+  const auto record = [&services = services_, shows, afterwards](BleDevice& light) {
+    const LookChange white = shows(light);
     services.deviceControlHook.send({light.deviceId(), white});
     light.learn(white);
     light.confirmLightMode(LightMode::Temperature);
@@ -47,6 +50,7 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
   };
   start({.lights = writable(lights),
          .plan = plan,
+         .shows = shows,
          .record = record,
          .refused = refused,
          .isFinal = isFinal});

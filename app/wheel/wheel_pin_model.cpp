@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "color_name.h"
+
 namespace {
 
 constexpr double kGroupingDistance = 24;
@@ -27,6 +29,11 @@ struct Gathering {
     sum += position;
   }
 };
+
+// What a screen reader says of a pin.
+QString withColor(const QString& name, const WheelElement& element) {
+  return element.lit ? name + QStringLiteral(", ") + nameOfColor(element.color) : name;
+}
 
 }  // namespace
 
@@ -396,7 +403,7 @@ PinLook WheelPinModel::pinOf(const HuxElementGroup& group) const {
   return {
       .key = keyOf(group),
       .identifier = identifierOf(group),
-      .name = names.join(QStringLiteral(", ")),
+      .name = withColor(names.join(QStringLiteral(", ")), face),
       .place = group.anchor(),
       .color = face.lit ? face.color : kUnlit,
       .diameter = diameterOf(size),
@@ -419,7 +426,7 @@ PinLook WheelPinModel::splitPinOf(const WheelElement& member) const {
   return {
       .key = "elem:" + formatWheelElementKey(member.id),
       .identifier = "color_picker.pin.split." + pickerElementKey(member.id),
-      .name = nameOf(member),
+      .name = withColor(nameOf(member), member),
       .color = member.lit ? member.color : kUnlit,
       .diameter = diameter,
       .firstDiameter = diameter,

@@ -3,6 +3,7 @@
 #include "../program.h"
 #include "console.h"
 #include "engine_host_window.h"
+#include "missing_library.h"
 #include "text.h"
 
 namespace {
@@ -15,7 +16,12 @@ const EngineApi* LoadEngine(const std::filesystem::path& library) {
       LoadLibraryExW(library.c_str(), nullptr,
                      LOAD_LIBRARY_SEARCH_DLL_LOAD_DIR | LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
   const FARPROC entry = loaded ? GetProcAddress(loaded, "vantrel_engine_api") : nullptr;
-  if (!entry) return nullptr;
+  if (!entry) {
+    const std::wstring problem =
+        L"vantrel cannot start: Windows cannot load " + WhatCannotBeLoaded(library) + L".";
+    MessageBoxW(nullptr, problem.c_str(), ToUtf16(kTitle).c_str(), MB_ICONERROR);
+    return nullptr;
+  }
   return reinterpret_cast<decltype(&vantrel_engine_api)>(reinterpret_cast<void*>(entry))();
 }
 
@@ -81,6 +87,8 @@ class WindowsHost final : public Host {
 }  // namespace
 
 int WINAPI wWinMain(HINSTANCE, HINSTANCE, wchar_t*, int) {
+  // Or Windows would also load what lies in the folder that the program was started in.
+  SetDefaultDllDirectories(LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
   WindowsHost host;
   return RunProgram(host);
 }

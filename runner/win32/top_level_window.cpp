@@ -9,7 +9,8 @@ namespace {
 
 constexpr DWORD kStyle = WS_CAPTION | WS_SYSMENU | WS_MINIMIZEBOX;
 constexpr DWORD kExtendedStyle = WS_EX_APPWINDOW;
-constexpr DWORD kUseImmersiveDarkMode = 20;  // Of DwmSetWindowAttribute; not in every SDK.
+constexpr DWORD kUseImmersiveDarkMode = 20;    // Of DwmSetWindowAttribute; not in every SDK.
+constexpr UINT kFillWithContent = WM_APP + 2;  // Tells the window to fit its content anew.
 
 // The window class lives as long as any window object does. Main thread only.
 int window_objects = 0;
@@ -143,6 +144,8 @@ void TopLevelWindow::FollowDpi(const RECT& suggested) {
   width_ = place.width;
   height_ = place.height;
   SetWindowPos(window_, nullptr, place.x, place.y, width_, height_, SWP_NOZORDER | SWP_NOACTIVATE);
+  // The content hears of the new scale after this window, and then scales itself once more.
+  PostMessageW(window_, kFillWithContent, 0, 0);
 }
 
 void TopLevelWindow::PinSize(MINMAXINFO* limits) const {
@@ -172,7 +175,12 @@ LRESULT TopLevelWindow::HandleMessage(HWND window, UINT message, WPARAM wparam, 
       CloseWindow();
       if (quit_on_destroy_) PostQuitMessage(0);
       return 0;
+    case WM_ENDSESSION:
+      // The process may be gone as soon as this is answered, so all of it ends now.
+      if (wparam) DestroyWindow(window);
+      return 0;
     case WM_SIZE:
+    case kFillWithContent:
       FillWithContent();
       return 0;
     case WM_ACTIVATE:

@@ -57,7 +57,7 @@ TEST_F(LightRegistryTest, KnowsWhatALightCanDo) {
       {"five colours", info(1, 5), yes, unknown, yes, QSet{0, 1, 2, 3, 4}},
       {"one colour", info(1, 1), yes, unknown, no, QSet{0}},
       {"white only", info(1, 0), no, yes, no, QSet{0}},
-      {"three colours: no light had that", info(1, 3), yes, unknown, unknown, std::nullopt},
+      {"three colours show one", info(1, 3), yes, unknown, no, QSet{0}},
       {"of a type nobody knows", info(9, 5), unknown, unknown, unknown, std::nullopt},
   };
   for (const auto& c : cases) {

@@ -130,15 +130,13 @@ TEST_F(VantrelTest, TellsTheSupportHowTheStartWent) {
       QRegularExpression(R"(\[AppLaunch\] ⏱️ \[\+\d+ms, total \d+ms\] (\w+))")
           .globalMatch(vantrel.output());
   while (found.hasNext()) steps << found.next().captured(1);
-  EXPECT_EQ(steps,
-            QStringList(
-                {"qt_ready", "log_utils_initialized", "flags_utils_ready", "translations_ready",
-                 "database_bootstrap_ready", "core_foundation_initialized", "device_manager_ready",
-                 "area_manager_ready", "scene_manager_ready", "device_and_scene_initialized",
-                 "before_run_app", "run_app_called", "my_app_build", "main_tab_init_state",
-                 "home_page_init_state", "main_tab_build", "home_page_build",
-                 "first_frame_rendered", "ble_reconnect_triggered",
-                 "post_first_frame_services_start", "post_first_frame_services_finished"}));
+  EXPECT_EQ(steps.join(' ').toStdString(),
+            "qt_ready log_utils_initialized flags_utils_ready translations_ready "
+            "database_bootstrap_ready core_foundation_initialized device_manager_ready "
+            "area_manager_ready scene_manager_ready device_and_scene_initialized before_run_app "
+            "run_app_called my_app_build main_tab_init_state home_page_init_state main_tab_build "
+            "home_page_build first_frame_rendered ble_reconnect_triggered "
+            "post_first_frame_services_start post_first_frame_services_finished");
   EXPECT_TRUE(vantrel.output().contains("[AppLaunch] 🏁 TIME TO FIRST FRAME (TTFF): "));
 }
 
@@ -198,9 +196,24 @@ TEST_F(VantrelTest, ARoomBecomesAPictureAndACandle) {
 
   EXPECT_TRUE(screen.click("Shelf strip", "push button"));
   EXPECT_TRUE(screen.click("Effect"));
-  EXPECT_TRUE(screen.click("Candle Light"));
+  EXPECT_TRUE(screen.click("Candle Light, Default"));
   EXPECT_TRUE(lightGets(candle));
   EXPECT_EQ(vantrel.end(), 0);
+}
+
+TEST_F(VantrelTest, WhatWasOnlyTriedIsTakenBackWhenTheUserLogsOut) {
+  agreeToThePolicy();
+  const QString colors = "000e a51e", white = "0004 0fa0";
+  Vantrel vantrel(home_.path());
+  ScreenReader& screen = vantrel.screen();
+  EXPECT_TRUE(screen.click("Add light"));
+  ASSERT_TRUE(lightGets("0031")) << qPrintable(screen.everything().join('\n'));
+  EXPECT_TRUE(screen.click("Done"));
+  EXPECT_TRUE(screen.click("Scene Library"));
+  EXPECT_TRUE(screen.click("Color burst"));
+  EXPECT_TRUE(lightGets(colors));
+  EXPECT_EQ(vantrel.end(), 0);
+  EXPECT_TRUE(lightGets(white)) << "as it was before";
 }
 
 TEST_F(VantrelTest, ScenesMoveStopAndStandInTheOrderThatTheyWereGiven) {

@@ -5,3 +5,9 @@ vantrel_test(home_test
 vantrel_benchmark(home_page_benchmark
   LIBRARIES app_for_tests
   SOURCES home/home_page_benchmark.cpp)
+
+# All of the application in a home with lights: what it says, and what they show.
+vantrel_test(evening_test FIRST
+  LIBRARIES app_for_tests
+  SOURCES home/evening_at_home.cpp home/evening_at_home.h home/evening_test.cpp
+          home/random_evening_test.cpp)

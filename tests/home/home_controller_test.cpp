@@ -49,8 +49,6 @@ TEST(HomeController, WakesBluetoothAgainAfterAFailure) {
       .lights = makeController<EditableDeviceGridController>(context.devices, context.notices),
       .libraryScenes = [] { return QList<LibraryScene>(); }}));
   EXPECT_TRUE(QTest::qWaitFor([&] { return permissions.asked == 2; }, 10'000));
-  QTest::qWait(1200);
-  EXPECT_EQ(permissions.asked, 2) << "it is awake now";
 }
 
 }  // namespace

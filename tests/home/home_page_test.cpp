@@ -34,9 +34,8 @@ class HomePageTest : public testing::Test {
                                         .speed = 9});
     }
     open(4);
-    for (const char* room : {"Attic", "Cellar"}) {
-      context.areas.saveArea(room, room, "sofa", {light(0).deviceId()});
-    }
+    context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId()});
+    context.areas.saveArea("Cellar", "Cellar", "sofa", {light(1).deviceId()});
     view.resize(size);
     QTest::qWait(300);
   }
@@ -116,8 +115,6 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
       return view.contentItem()->height() == c.height &&
              in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
     })) << c.what;
-    const int heading = in("home.scene_library.open", 0, 0).y() - in("home.header.panel", 0, 1).y();
-    EXPECT_GE(heading, 24) << c.what;
   }
 }
 
@@ -161,25 +158,28 @@ TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
 
 TEST_F(HomePageTest, TheWheelReachesAllOfThePage) {
   openFull();
-  for (const char* place : {"device.card.mock-lamp-02", "scene.item.102"}) {
-    SCOPED_TRACE(place);
-    const QPoint pointer = in(place);
-    ASSERT_FALSE(isInSight("area.card.Cellar"));
-    const auto turn = [&](int notches) {
-      for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel(pointer, notches);
-    };
-    turn(-1);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight("area.card.Cellar"); }));
-    turn(1);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return in(place) == pointer; }));
-  }
+  const QString scene = "scene.item.102", lamp = "device.card.mock-lamp-02";
+  const auto turnTenTimes = [&](QPoint pointer, int notches) {
+    for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel(pointer, notches);
+  };
+  const QPoint start = in(scene);
+  ASSERT_FALSE(isInSight(lamp));
+  turnTenTimes(start, -1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(lamp); }));
+  turnTenTimes(in(lamp), 1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in(scene).y() == start.y(); }));
 }
 
 TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
   uiPrefsOf(*view.engine()).setReducedMotion(true);
-  for (const QSize size : {QSize(420, 780), QSize(1280, 720)}) {
-    if (!view.isVisible()) openFull();
-    view.resize(size);
+  openFull();
+  const struct {
+    const char* locale;
+    QSize window;
+  } cases[] = {{"en", {420, 780}}, {"ar", {420, 780}}, {"en", {1280, 720}}};
+  for (const auto& c : cases) {
+    translationStore().setLocale({c.locale, {}});
+    view.resize(c.window);
     QTest::qWait(100);
     find("home.header.brightness_slider")->forceActiveFocus(Qt::TabFocusReason);
     QSet<QString> reached;
@@ -187,11 +187,13 @@ TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
     for (QString name; (name = view.activeFocusItem()->objectName()) != "main.tab.0";) {
       ASSERT_FALSE(reached.contains(name)) << name.toStdString();
       reached << name;
-      EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(name); }, 1000)) << name.toStdString();
+      EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight(name); }, 1000))
+          << name.toStdString() << " in " << c.locale;
       QTest::keyClick(&view, Qt::Key_Tab);
     }
-    // Nine scenes, two ways to new ones, four lights and two rooms; these have switches.
-    EXPECT_EQ(reached.size(), 9 + 2 + 2 * 4 + 2 * 2);
+    // Nine scenes, two ways to new ones, four lights with a switch and two rooms with a slider,
+    // too.
+    EXPECT_EQ(reached.size(), 9 + 2 + 4 * 2 + 2 * 3);
   }
 }
 
@@ -208,8 +210,14 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
       {"up, with a shaking hand", {8, -60}, 20, 0.7, false},
       {"up, in a hurry", {0, -60}, 3, 0.65, false},
       {"sideways", {-60, 0}, 20, 0.4, true},
-      {"sideways and a little down", {-60, 30}, 20, 0.4, true},
+      {"back and a little down", {60, 30}, 20, 0.4, true},
   };
+  const auto showsLights = [&, pointer = in("scene.item.102")] {
+    turnWheel(pointer, -1);
+    return QTest::qWait(50), isInSight("device.card.mock-lamp-02");
+  };
+  ASSERT_TRUE(QTest::qWaitFor(showsLights));
+  QTest::qWait(400);
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     light(1).setBrightness(0.4);
@@ -218,9 +226,8 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
     EXPECT_NEAR(light(1).brightness(), c.brightness, 0.07);
     const QPoint moved = in("device.card.mock-lamp-02") - start;
     EXPECT_EQ(moved.y(), 0) << "the page stands still";
-    EXPECT_EQ(moved.x() < -20, c.scrolls);
+    EXPECT_EQ(std::abs(moved.x()) > 20, c.scrolls);
     release(start + c.way);
-    turnWheel(start, 5);  // The strip goes back.
     QTest::qWait(400);
   }
 }
@@ -268,6 +275,9 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   click(in("home.header.brightness_slider"));
   EXPECT_TRUE(light(0).power() && light(1).power());
   EXPECT_EQ(light(0).brightness(), 0.5);
+  drag(in("home.header.brightness_slider"), {9, 0});
+  release(in("home.header.brightness_slider") + QPoint(9, 0));
+  EXPECT_NEAR(light(1).brightness(), 0.52, 0.015) << "not only in steps";
   QTest::qWait(700);
   click(in("home.header.add"));
   QTest::qWait(500);

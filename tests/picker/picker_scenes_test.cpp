@@ -153,3 +153,34 @@ TEST_F(PickerScenesTest, EscapeClosesFirstTheSheetAndThenThePage) {
   QTest::keyClick(&app.view, Qt::Key_Escape);
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() == "/"; }, 10'000));
 }
+
+TEST_F(PickerScenesTest, TheStyleSheetFollowsTheWheel) {
+  openPicker();
+  QTest::qWait(1000);  // The cards of the lights fly over the button.
+  app.click("color_picker.point_style.button");
+  EXPECT_TRUE(app.find("point_style.flip"));
+  app.click("point_style.scatter");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows("point_style.flip"); }))
+      << "free points have no sides";
+  app.click("point_style.mirrored");
+  EXPECT_TRUE(app.find("point_style.flip"));
+}
+
+TEST_F(PickerScenesTest, OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed) {
+  openPicker();
+  QQuickItem* const card = app.find("color_picker.device.card.mock-lamp-1");
+  ASSERT_TRUE(card);
+  QTest::qWait(1000);  // The page has come.
+  const auto lightnessAt = [&](const QQuickItem* item, double x, double y) {
+    const QPointF place = item->mapToScene({item->width() * x, item->height() * y});
+    return app.view.grabWindow().pixelColor(place.toPoint()).lightness();
+  };
+  const QQuickItem* const done = app.find("color_picker.top.done");
+  const int onCard = lightnessAt(card, 0.1, 0.5);
+  const int onButton = lightnessAt(done, 0.1, 0.5);
+  app.click("color_picker.brightness.button");
+  ASSERT_TRUE(app.find("color_picker.brightness.slider"));
+  QTest::qWait(500);
+  EXPECT_NEAR(lightnessAt(card, 0.1, 0.5), onCard, 2);
+  EXPECT_LT(lightnessAt(done, 0.1, 0.5), 0.5 * onButton);
+}

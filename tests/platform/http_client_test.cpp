@@ -70,13 +70,13 @@ class HttpClientTest : public testing::Test {
 }  // namespace
 
 TEST_F(HttpClientTest, SendsWhatItIsGivenAndReadsTheAnswer) {
-  reply = {.status = 201, .body = R"({"code":1})", .headers = {{"X-Version", "7"}}};
+  reply = {.status = 201, .body = R"({"code":1})", .headers = {{"x-version", "7"}}};
   HttpRequest request = HttpRequest::postJson(url(), {{"a", 1}});
   request.headers << std::pair("Accept-Language", "de-DE");
   const HttpAnswer answer = answerTo(client.send(request));
   EXPECT_EQ(answer.status, 201);
   EXPECT_EQ(answer.json()["code"], 1);
-  EXPECT_TRUE(answer.headers.contains(std::pair(QByteArray("X-Version"), QByteArray("7"))));
+  EXPECT_TRUE(answer.headers.contains(std::pair(QByteArray("x-version"), QByteArray("7"))));
 
   const WebServer::Request received = server.requests().value(0);
   EXPECT_EQ(received.method, "POST");

@@ -53,7 +53,7 @@ TEST_F(LightOperationsTest, AScenePlaysOnTheLight) {
   EXPECT_EQ(device->currentScene(), scene);
   EXPECT_EQ(device->lightMode(), LightMode::PreScene);
   EXPECT_TRUE(device->isLightModeConfirmed());
-  EXPECT_TRUE(scene->isPlaying());
+  EXPECT_TRUE(device->scenePlaying());
 
   device->setEffect({.effectType = EffectType::Candle});
   EXPECT_FALSE(device->currentScene()) << "an effect takes its place";

@@ -98,6 +98,18 @@ TEST_F(LightSessionTest, ALostLinkEndsEveryWait) {
   EXPECT_TRUE(device->needsReconnect());
 }
 
+TEST_F(LightSessionTest, TheSupportReadsWhatEndedAProbe) {
+  const auto tells = [this](const char* text) {
+    return device->diagnosticTrailText().contains(QLatin1String(text));
+  };
+  meet(0ms);
+  for (int i = 0; i < 2000 && !tells("capabilityProbe sending command="); ++i) clock.advance(10ms);
+  clock.advance(50ms);  // Until it has the question.
+  lamp().unplug();
+  clock.advance(200ms);
+  EXPECT_TRUE(tells("capabilityProbe stopped epoch=")) << qPrintable(device->diagnosticTrailText());
+}
+
 TEST_F(LightSessionTest, ASilentLightFailsWithATimeout) {
   lamp().unplug();
   const QString failure = meet(60s);

@@ -1,6 +1,3 @@
-#include <sys/mman.h>
-#include <unistd.h>
-
 #include <cstring>
 #include <random>
 
@@ -10,6 +7,12 @@
 #include "rhythm_group_status.h"
 #include "session_with_light.h"
 
+#ifdef Q_OS_WIN
+#include <qt_windows.h>
+#else
+#include <sys/mman.h>
+#endif
+
 // Whatever bytes arrive from a light, they are read within their bounds and give sensible values or
 // none. VANTREL_FUZZ_SECONDS makes the test go on with fresh seeds.
 
@@ -18,23 +21,32 @@ namespace {
 // Bytes that end where memory ends: reading on crashes the test, sanitizer or not.
 class GuardedBytes {
  public:
+#ifdef Q_OS_WIN
   GuardedBytes()
-      : page_(sysconf(_SC_PAGESIZE)),
-        memory_(static_cast<char*>(
-            mmap(nullptr, 2 * page_, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0))) {
-    mprotect(memory_ + page_, page_, PROT_NONE);
+      : memory_(static_cast<char*>(
+            VirtualAlloc(nullptr, 2 * kSize, MEM_RESERVE | MEM_COMMIT, PAGE_READWRITE))) {
+    DWORD before = 0;
+    VirtualProtect(memory_ + kSize, kSize, PAGE_NOACCESS, &before);
   }
-  ~GuardedBytes() { munmap(memory_, 2 * page_); }
+  ~GuardedBytes() { VirtualFree(memory_, 0, MEM_RELEASE); }
+#else
+  GuardedBytes()
+      : memory_(static_cast<char*>(
+            mmap(nullptr, 2 * kSize, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0))) {
+    mprotect(memory_ + kSize, kSize, PROT_NONE);
+  }
+  ~GuardedBytes() { munmap(memory_, 2 * kSize); }
+#endif
 
   QByteArrayView hold(const QByteArray& bytes) {
-    char* start = memory_ + page_ - bytes.size();
+    char* start = memory_ + kSize - bytes.size();
     std::memcpy(start, bytes.data(), bytes.size());
     return {start, bytes.size()};
   }
 
  private:
-  size_t page_;
-  char* memory_;
+  static constexpr size_t kSize = 65'536;  // Whole pages, on every machine.
+  char* const memory_;
 };
 
 QByteArray randomBytes(std::mt19937& random, int size) {

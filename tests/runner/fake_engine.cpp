@@ -46,10 +46,24 @@ std::string LastParts(const EnginePathChar* path) {
 
 #ifdef _WIN32
 
+// What Windows does when somebody drags the window to a monitor with twice as many dots. The view
+// hears of it last, and doubles its size once more, as a view of Qt does.
+void MoveToFinerMonitor(HWND view) {
+  const HWND window = GetParent(view);
+  RECT place = {}, area = {};
+  GetWindowRect(window, &place);
+  place.right += place.right - place.left;
+  place.bottom += place.bottom - place.top;
+  SendMessageW(window, WM_DPICHANGED, MAKEWPARAM(192, 192), reinterpret_cast<LPARAM>(&place));
+  GetClientRect(view, &area);
+  MoveWindow(view, 0, 0, area.right * 2, area.bottom * 2, TRUE);
+}
+
 // WM_APP makes the view draw its first frame.
 LRESULT CALLBACK ViewProcedure(HWND window, UINT message, WPARAM wparam, LPARAM lparam) {
   auto* const engine = reinterpret_cast<Engine*>(GetWindowLongPtrW(window, GWLP_USERDATA));
   if (message == WM_APP && engine) engine->drawn(engine->context);
+  if (message == WM_APP + 1) MoveToFinerMonitor(window);
   return DefWindowProcW(window, message, wparam, lparam);
 }
 
@@ -69,6 +83,7 @@ void* MakeView(Engine* engine, void* parent) {
 void UseLibraryBesideProgram() {
   HueRgb color;
   hue_recovered_temperature_kelvin_to_rgb(2700, &color);
+  if (LoadLibraryW(L"stray.dll")) Note("a stray library");
 }
 
 void ServeEvents() {

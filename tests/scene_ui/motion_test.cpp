@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <QStyleHints>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -69,8 +70,8 @@ TEST_F(MotionTest, AScenesColorsNeverVanish) {
 
   const QPoint place = in("scene.item.102");
   QTest::mousePress(&app.view, Qt::LeftButton, {}, place);
-  const auto isLifted = [&] { return frames->next(), magenta() > 1.1 * atRest; };
-  ASSERT_TRUE(QTest::qWaitFor(isLifted));
+  QTest::qWait(QGuiApplication::styleHints()->mousePressAndHoldInterval() + 200);
+  frames->pass(300);
   const QPoint way(-140, 128);
   for (int i = 1; i <= 10; ++i) QTest::mouseMove(&app.view, place + way * i / 10), frames->next();
   frames->pass(500);

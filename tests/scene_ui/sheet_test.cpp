@@ -102,3 +102,13 @@ TEST(RenameSheet, KeepsWhatWasTypedWhenItCannotBeStored) {
   ASSERT_TRUE(sheet.closes());
   EXPECT_EQ(sheet.finished[0][0], "Desk");
 }
+
+TEST(Toast, LeavesRoomForThePageWhateverItSays) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  view.add("Toast { Component.onCompleted: show('A server tells a long story. '.repeat(100)) }");
+  const auto* toast = view.contentItem()->findChild<QQuickItem*>("toast");
+  ASSERT_TRUE(toast);
+  const auto isShown = [&] { return toast->isVisible() && toast->height() > 100; };
+  ASSERT_TRUE(QTest::qWaitFor(isShown));
+  EXPECT_LT(toast->height(), 300);
+}

@@ -63,6 +63,9 @@ TEST(ScenePreview, ShowsEachLightWhatItUnderstands) {
       {"Nighttime", {}, "AE 00 04 02 0A 8C CF"},
   };
   for (const auto& c : cases) {
+    home.device(2)->selectTemperatureMode(4000);
+    home.clock.advance(1s);
+    home.told(2);
     home.previews.applyPreview(libraryScene(home, c.scene));
     home.clock.advance(1s);
     for (const int bulb : {0, 1}) {

@@ -80,7 +80,7 @@ TEST_F(DebugLogTest, AFullDiskIsToldToTheConsole) {
   DebugLog log(clock_);
   log.openFile(storage_);
   ASSERT_TRUE(QFile::remove(log.filePath()));
-  if (!QFile::link("/dev/full", log.filePath())) GTEST_SKIP();
+  if (!QFile::exists("/dev/full") || !QFile::link("/dev/full", log.filePath())) GTEST_SKIP();
   testing::internal::CaptureStderr();
   log.add("lost");
   log.flush();

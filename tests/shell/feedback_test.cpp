@@ -59,7 +59,7 @@ class FeedbackTest : public testing::Test {
   FeedbackController& controller() { return *app.context.container.find<FeedbackController>(); }
   bool happens(const std::function<bool()>& holds) { return QTest::qWaitFor(holds, 20'000); }
 
-  const QTemporaryDir home;
+  const QTemporaryDir home{QDir::tempPath() + "/Jörg-XXXXXX"};  // As in a user's name.
   VendorServer server;
   std::shared_ptr<FeedbackDesk> desk = openFeedbackDesk(server);
   AppInWindow app{QDir(home.path()), Settings{.server = server.url()}};
@@ -120,6 +120,7 @@ TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
           step == "/feedback/" && c.reply.status == 200 && !c.reply.body.isEmpty();
       if (isStored) continue;  // Whatever the store says, it has the file.
       app.context.notices.hide();
+      ASSERT_TRUE(happens([&] { return app.toast().isEmpty(); }));
       server.answer(step, [&](const auto&) { return c.reply; });
       app.click("feedback.submit");
       EXPECT_TRUE(happens([&] { return app.toast().contains(c.word); }))
@@ -169,6 +170,20 @@ TEST_F(FeedbackTest, WhoLeavesInMidUploadLosesNoPageAndGetsTheirThanks) {
   EXPECT_TRUE(happens([&] { return app.toast() == "Success: Feedback submitted successfully"; }));
   EXPECT_EQ(desk->messages.size(), 1);
   EXPECT_EQ(app.context.navigator.topName(), "/contact-us");
+}
+
+TEST_F(FeedbackTest, WhoReturnsInMidUploadFindsTheirWordsOnTheirWay) {
+  write("Hello");
+  controller().submit();
+  app.context.navigator.pop();
+  ASSERT_TRUE(happens([&] { return !app.context.container.isRegistered<FeedbackController>(); }));
+  ASSERT_TRUE(desk->messages.isEmpty());
+  app.context.navigator.open("/feedback");
+  EXPECT_EQ(controller().description(), "Hello");
+  EXPECT_TRUE(controller().submitting()) << "or they would send it again";
+  EXPECT_TRUE(happens([&] { return app.toast() == "Success: Feedback submitted successfully"; }));
+  EXPECT_EQ(desk->messages.size(), 1);
+  EXPECT_TRUE(happens([&] { return app.context.navigator.topName() == "/"; }));
 }
 
 TEST_F(FeedbackTest, WhoLeavesAndWasNotHeardFindsTheirWordsAgain) {

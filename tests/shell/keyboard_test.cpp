@@ -94,8 +94,12 @@ TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {
     QTest::keyClick(&view, Qt::Key_Tab);
     const int left = hasSheetOfPage() ? pages() : std::max(1, pages() - 1);
     QTest::keyClick(&view, Qt::Key_Escape);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == left && !hasSheetOfPage(); }))
-        << place.name;
+    const auto hasClosed = [&] {
+      home.app.clock().advance(
+          std::chrono::milliseconds(100));  // A light may have to answer first.
+      return pages() == left && !hasSheetOfPage();
+    };
+    EXPECT_TRUE(QTest::qWaitFor(hasClosed)) << place.name;
     QTest::qWait(20);
     EXPECT_EQ(pages(), left) << place.name;
     EXPECT_TRUE(isOnTop(view.activeFocusItem())) << place.name;

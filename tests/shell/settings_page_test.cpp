@@ -27,15 +27,15 @@ class SettingsPageTest : public testing::Test {
 
 TEST_F(SettingsPageTest, TellsOfANewerProgramUntilSomebodyHasSeenIt) {
   offerProgram(server,
-               {.version = "1.4.0", .versionCode = 140, .fileUrl = "ftp://vantrel.example/a"});
+               {.version = "3.6.0", .versionCode = 39, .fileUrl = "ftp://vantrel.example/a"});
   {
     const auto app = start();
     ASSERT_TRUE(happens([&] { return app->shows("app_update_tab_dot"); }));
     EXPECT_EQ(server.requests().value(0).target,
-              "/api/v1/desktop/check?platform=windows&arch=x64&version=1.0.0&version_code=1");
+              "/api/v1/desktop/check?platform=windows&arch=x64&version=3.5.0&version_code=38");
     app->click("main.tab.3");
-    EXPECT_EQ(app->find("settings.update")->property("note"), "v1.0.0 (1)");
-    EXPECT_EQ(app->find("settings.update")->property("value"), "v1.4.0");
+    EXPECT_EQ(app->find("settings.update")->property("note"), "v3.5.0 (38)");
+    EXPECT_EQ(app->find("settings.update")->property("value"), "v3.6.0");
 
     app->click("settings.update");
     const auto heightOf = [&](const char* name) { return app->find(name)->mapToScene({}).y(); };
@@ -44,13 +44,13 @@ TEST_F(SettingsPageTest, TellsOfANewerProgramUntilSomebodyHasSeenIt) {
     EXPECT_TRUE(happens([&] { return app->toast().startsWith("Unable to open"); }));
     EXPECT_TRUE(app->shows("update.now")) << "the dialog stays";
     EXPECT_FALSE(app->shows("app_update_tab_dot"));
-    EXPECT_EQ(app->context.preferences.text("app_update_seen_windows_official_v1"), "1.4.0+140");
+    EXPECT_EQ(app->context.preferences.text("app_update_seen_windows_official_v1"), "3.6.0+39");
     app->click("update.close");
     EXPECT_TRUE(happens([&] { return !app->shows("update.now"); }));
     EXPECT_EQ(server.requests().size(), 1);
   }
   const auto app = start();
-  EXPECT_EQ(app->context.appUpdates.latestVersion(), "v1.4.0");
+  EXPECT_EQ(app->context.appUpdates.latestVersion(), "v3.6.0");
   app->click("main.tab.3");
   EXPECT_TRUE(app->find("settings.update")->property("marked").toBool());
   EXPECT_FALSE(app->shows("app_update_tab_dot"));

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <QTemporaryDir>
+
+#include "app_in_window.h"
 #include "html_text.h"
 
 namespace {
@@ -17,6 +20,20 @@ TEST(HtmlToPlainText, LeavesWhatAPersonReads) {
   for (const auto& c : cases) {
     EXPECT_EQ(htmlToPlainText(c.html).trimmed(), QString(c.text)) << c.what;
   }
+}
+
+TEST(WebContentPage, ShowsTheBareTextWhereQtHasNoBrowser) {
+  const QTemporaryDir home;
+  AppInWindow app{QDir(home.path())};
+  const QStringList plugins = QCoreApplication::libraryPaths();
+  QCoreApplication::setLibraryPaths({});
+  app.context.navigator.push("/web-view",
+                             {.value = {}, .parameters = {{"htmlContent", "<p>Our policy</p>"}}});
+  ASSERT_TRUE(app.find("web.plainText"));
+  EXPECT_EQ(app.find("web.plainText")->property("text"), "Our policy");
+  EXPECT_TRUE(app.shows("web.retry"));
+  EXPECT_FALSE(app.shows("web.download")) << "of Microsoft's browser, which would not help";
+  QCoreApplication::setLibraryPaths(plugins);
 }
 
 }  // namespace

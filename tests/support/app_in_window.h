@@ -2,16 +2,14 @@
 
 #include <QAccessible>
 #include <QDir>
-#include <QQuickItem>
-#include <QTest>
-#include <tuple>
 
 #include "app_view.h"
 #include "translation_store.h"
+#include "window_user.h"
 
 // The whole application in its window, as after the start, for real clicks. Its clock stands still.
 // Without a plug-in no light can be reached.
-class AppInWindow {
+class AppInWindow : public WindowUser {
  public:
   explicit AppInWindow(const QDir& home, const Settings& settings = {},
                        const MakeBlePlugin& makeBlePlugin = {},
@@ -28,33 +26,15 @@ class AppInWindow {
     if (!QTest::qWaitForWindowActive(&view)) throw std::runtime_error("No window");
   }
 
+  QQuickWindow& window() override { return view; }
   SteppedClock& clock() { return static_cast<SteppedClock&>(*context.clock); }
 
-  // What a person can see and click, by its name; null when it is not there, or comes no more.
-  QQuickItem* find(const QString& name) {
-    QQuickItem* item = nullptr;
-    const auto isThere = [&] { return (item = visibleBelow(view.contentItem(), name)) != nullptr; };
-    return QTest::qWaitFor(isThere, 10'000) ? item : nullptr;
-  }
-  bool shows(const QString& name) { return visibleBelow(view.contentItem(), name) != nullptr; }
-  void click(const QString& name) {
-    QQuickItem* item = find(name);
-    if (!item) throw std::runtime_error("There is no " + name.toStdString());
-    // It may still be sliding into its place. What never rests is clicked where it is by then.
-    QPointF place;
-    const auto isAtRest = [&] {
-      return std::exchange(place, item->mapToScene({item->width() / 2, item->height() / 2})) ==
-             place;
-    };
-    std::ignore = QTest::qWaitFor([&] { return QTest::qWait(50), isAtRest(); }, 10'000);
-    QTest::mouseClick(&view, Qt::LeftButton, {}, place.toPoint());
-  }
   void type(const QString& text) {
     for (const QChar letter : text) QTest::keyClick(&view, letter.toLatin1());
   }
   // The word at the edge of the window.
   QString toast() {
-    QQuickItem* const panel = visibleBelow(view.contentItem(), "toast");
+    QQuickItem* const panel = visible("toast");
     QAccessibleInterface* const accessible =
         panel ? QAccessible::queryAccessibleInterface(panel) : nullptr;
     return accessible ? accessible->text(QAccessible::Name) : QString();
@@ -62,14 +42,4 @@ class AppInWindow {
 
   AppContext context;
   QQuickView view;
-
- private:
-  static QQuickItem* visibleBelow(QQuickItem* item, const QString& name) {
-    if (!item->isVisible()) return nullptr;
-    if (item->objectName() == name) return item;
-    for (QQuickItem* child : item->childItems()) {
-      if (QQuickItem* found = visibleBelow(child, name)) return found;
-    }
-    return nullptr;
-  }
 };

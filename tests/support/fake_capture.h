@@ -16,11 +16,16 @@ class FakeCapture {
       reply.send(reply.context, answer.data(), answer.size());
     };
     const auto ignore = [](void*) {};
-    registrar_->handle_calls(registrar_, "com.vantrel.desktop_capture", {this, call});
+    registrar_->handle_calls(registrar_, kCalls, {this, call});
     registrar_->handle_stream(registrar_, kEvents, {this, ignore, ignore, ignore});
   }
 
   void send(const channel::Map& event) { channel::SendEvent(registrar_, kEvents, event); }
+  // The system allows it now.
+  void grant() {
+    permission = 0;
+    channel::SendEvent(registrar_, kCalls, channel::Map{{"method", "onPermissionGranted"}});
+  }
 
   // A picture of one colour.
   void show(QRgb color) {
@@ -49,10 +54,12 @@ class FakeCapture {
   channel::Value lastStart;
   bool refuses = false;
   bool hasDisplay = true;
+  int32_t permission = 0;  // 1: denied.
   std::function<void()> whileStarting = [] {};
   int64_t frames = 0;
 
  private:
+  static constexpr char kCalls[] = "com.vantrel.desktop_capture";
   static constexpr char kEvents[] = "com.vantrel.desktop_capture/stream";
 
   channel::MethodReply answer(const channel::MethodCall& call) {
@@ -66,6 +73,7 @@ class FakeCapture {
       }
       return channel::Value(sources);
     }
+    if (call.method == "checkPermission") return channel::Value(permission);
     if (call.method != "startCapture") return channel::Value();
     lastStart = call.arguments;
     frames = 0;

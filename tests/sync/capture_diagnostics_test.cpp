@@ -20,12 +20,16 @@ channel::Map screenOf(int64_t color) {
 TEST(CaptureDiagnostics, MeasuresWhatTheScreenShows) {
   PluginChannels plugins;
   FakeCapture capture(plugins);
+  capture.permission = 1;
   DesktopCaptureClient client(plugins);
   Container container;
   container.put(makeController<CaptureDiagnostics>(client));
   const auto diagnostics = container.find<CaptureDiagnostics>();
   EXPECT_EQ(diagnostics->sourceTexts().size(), 2);
   EXPECT_EQ(diagnostics->sourceIndex(), 0);
+  EXPECT_FALSE(diagnostics->isGranted());
+  capture.grant();
+  EXPECT_TRUE(diagnostics->isGranted());
 
   const struct {
     int64_t color;

@@ -208,8 +208,7 @@ TEST_F(LightsAndMusicTest, ALightThatWasTakenIsInAgainAtTheNextStart) {
   play(*lights[1], scene(101));
   followFor(500ms);
   EXPECT_FALSE(session->isRunning());
-  EXPECT_EQ(translate(session->stopReason()),
-            "Your lights are showing something else. Start again to bring them back in.");
+  EXPECT_EQ(translate(session->stopReason()), "Your lights are showing something else.");
 
   start(*session);
   EXPECT_TRUE(session->stopReason().isEmpty());
@@ -372,7 +371,7 @@ TEST_F(DesktopSyncSessionTest, WhatEndsItIsTold) {
        [&] {
          capture.send({{"isCapturing", false}});
        },
-       {"Sync Stopped: The sound device is gone. Choose one on your computer and start again."}},
+       {"Sync Stopped: The sound device is gone."}},
       {"the screen is gone",
        [&] {
          EXPECT_EQ(session->source()->title, "Primary Display") << "It was kept till now";

@@ -58,6 +58,19 @@ class RoomEditor : public testing::Test, public SyncFixture {
 
 }  // namespace
 
+TEST_F(RoomEditor, AChannelIsChosenWithItsLight) {
+  const auto strip = readyLight(kStrip), bulb = readyLight(kBulb);
+  auto& room = open();
+  room.selectDevice(strip->deviceId());
+  const QString channel = room.session().placements[0].effectiveChannels().value(2).channelId;
+  ASSERT_FALSE(channel.isEmpty());
+  room.setSelectedChannelId(channel);
+  room.selectDevice(strip->deviceId());
+  EXPECT_EQ(room.selectedChannelId(), channel);
+  room.selectDevice(bulb->deviceId());
+  EXPECT_EQ(room.selectedChannelId(), "");
+}
+
 TEST_F(RoomEditor, KeepsThePlacesOfLightsThatItDoesNotShow) {
   const auto strip = readyLight(kStrip);
   strip->capabilities().setRhythmSegmentCount(3);

@@ -4,6 +4,8 @@
 
 #include <QTemporaryDir>
 
+#include "rhythm_group_cache.h"
+
 class SyncSettingsStoreTest : public testing::Test {
  protected:
   QTemporaryDir folder;
@@ -42,4 +44,24 @@ TEST_F(SyncSettingsStoreTest, KeepsPalettesOfOnesOwn) {
   EXPECT_EQ(store.loadCustomPalettes(), (QList{changed, other}));
   store.deleteCustomPalette("mine");
   EXPECT_EQ(store.loadCustomPalettes(), QList{other});
+}
+
+TEST(RhythmGroupCache, ForgetsOneLight) {
+  const QTemporaryDir folder;
+  Preferences preferences(folder.filePath("preferences.json"));
+  const QString key = "f3_rhythm_group_state_cache_v1";
+  const struct {
+    const char* what;
+    QString before, after;
+  } cases[] = {
+      {"the others stay", R"({"lamp":{"count":2},"strip":{"count":3}})",
+       R"({"strip":{"count":3}})"},
+      {"it was never there", R"({ "strip": 1 })", R"({ "strip": 1 })"},
+      {"nobody can read it", "{lamp", "{lamp"},
+  };
+  for (const auto& c : cases) {
+    preferences.set(key, c.before);
+    forgetRhythmGroupCache(preferences, "lamp");
+    EXPECT_EQ(preferences.text(key), c.after) << c.what;
+  }
 }

@@ -66,14 +66,25 @@ TEST_F(Rooms, ALightIsDraggedToItsPlace) {
   EXPECT_NEAR(placeOf(*strip).y, 0.25, 0.03);
   EXPECT_EQ(placeOf(*lamp), lampPlace);
 
-  // It lies along the screen; now it is to point at it.
+  // The sheet moves it over the floor, also from the tab where lights are raised.
+  app.click("room.tab.1");
   app.click("room.orientation");
+  QQuickItem* const option = app.find("orientation.option.0");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return option->mapToScene({0, 0}).y() < 700; }, 10'000));
+  QTest::qWait(500);
+  const Vector3D onTheFloor = placeOf(*strip);
+  drag(option->mapToScene({option->width(), -160}).toPoint(), {0, -40});
+  EXPECT_EQ(placeOf(*strip).z, onTheFloor.z);
+  EXPECT_GT(placeOf(*strip).y, onTheFloor.y + 0.05);
+
+  // It lies along the screen; now it is to point at it.
   app.click("orientation.option.3");
   ASSERT_TRUE(app.find("orientation.option.4"));
   app.click("orientation.done");
   ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("orientation.done"); }, 10'000));
 
   // With the keyboard alone.
+  app.click("room.tab.0");
   canvas->parentItem()->forceActiveFocus(Qt::TabFocusReason);
   const double before = placeOf(*strip).x;
   QTest::keyClick(&app.view, Qt::Key_Right);

@@ -46,6 +46,8 @@ TEST_F(PaletteSourceTest, ALightsOwnColorsCountMore) {
   EXPECT_EQ(palette[0].color->rgb(), 0xff123456);
   EXPECT_TRUE(isUsableColor(palette[1].color)) << "no light shines black";
   EXPECT_EQ(palette[4], palette[1]);
+  light->storeLightMode(LightMode::PreScene);
+  EXPECT_EQ(shown().first(), 0xff0000ff) << "but now the scene shines";
 }
 
 TEST_F(PaletteSourceTest, CountsTheColorsOfALight) {

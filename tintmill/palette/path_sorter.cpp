@@ -15,8 +15,6 @@ using namespace hue_recovered;
 
 namespace {
 
-constexpr size_t kMostSearched = 9;  // 181,440 paths.
-constexpr double kLightnessWeight = 0.15;
 constexpr double kEpsilon = 1e-12;
 
 using Octagon = std::array<Xy, 8>;
@@ -88,7 +86,32 @@ void Measure(std::span<const WeightedRgb> colors, const PathOptions& options, Pa
   }
 }
 
-void Compare(PathOrder& path) {
+double LabDistance(const Rgb& a, const Rgb& b) {
+  const auto lab = [](const Rgb& color) {
+    const Xyz xyz = RgbToXyz(color);
+    const auto f = [](double share) { return (LightnessFromY(share) + 16) / 116; };
+    const double x = f(xyz.X / 0.95047), y = f(xyz.Y), z = f(xyz.Z / 1.08883);
+    return std::array{116 * y - 16, 500 * (x - y), 200 * (y - z)};
+  };
+  const auto one = lab(a), other = lab(b);
+  return std::hypot(one[0] - other[0], one[1] - other[1], one[2] - other[2]);
+}
+
+// CIE 1976 u'v', in which equal steps look more alike.
+Xy ToUv(const Xy& xy) {
+  const double divisor = -2 * xy.x + 12 * xy.y + 3;
+  if (std::abs(divisor) <= kEpsilon) return {0, 0};
+  return {4 * xy.x / divisor, 9 * xy.y / divisor};
+}
+
+double Distance(const Xy& a, const Xy& b, double dLightness, const PathOptions& options) {
+  const bool isUv = options.distance == ColorDistance::kUv;
+  const Xy from = isUv ? ToUv(a) : a, to = isUv ? ToUv(b) : b;
+  const double dx = from.x - to.x, dy = from.y - to.y;
+  return std::sqrt(dx * dx + dy * dy + options.lightnessWeight * dLightness * dLightness);
+}
+
+void Compare(std::span<const WeightedRgb> colors, const PathOptions& options, PathOrder& path) {
   const size_t size = path.xy.size();
   const CostMatrix zeros(size, std::vector<double>(size));
   path.cost = path.distance = path.dx = path.dy = path.dLightness = zeros;
@@ -98,9 +121,11 @@ void Compare(PathOrder& path) {
       const double dx = std::abs(path.xy[i].x - path.xy[j].x);
       const double dy = std::abs(path.xy[i].y - path.xy[j].y);
       const double dLightness = std::abs(path.lightness[i] - path.lightness[j]) * 0.01;
-      const double distance =
-          std::sqrt(dx * dx + dy * dy + kLightnessWeight * dLightness * dLightness);
-      const double factor = WhiteCrossingFactor(path.lightXy[i], path.lightXy[j]);
+      const double distance = options.distance == ColorDistance::kLab
+                                  ? LabDistance(colors[i], colors[j])
+                                  : Distance(path.xy[i], path.xy[j], dLightness, options);
+      const double factor =
+          WhiteCrossingFactor(path.lightXy[i], path.lightXy[j], options.whiteFactors);
       path.dx[i][j] = path.dx[j][i] = dx;
       path.dy[i][j] = path.dy[j][i] = dy;
       path.dLightness[i][j] = path.dLightness[j][i] = dLightness;
@@ -112,12 +137,16 @@ void Compare(PathOrder& path) {
 }
 
 // The end that the heavier colours are nearer to comes first.
-void Turn(std::span<const WeightedRgb> colors, PathOrder& path) {
+void Turn(std::span<const WeightedRgb> colors, const PathOptions& options, PathOrder& path) {
   const std::vector<double>& toFirst = path.cost[path.found.front()];
   const std::vector<double>& toLast = path.cost[path.found.back()];
-  for (size_t i = 0; i < colors.size(); ++i) {
+  for (size_t place = 0; place < colors.size(); ++place) {
+    const int i = path.found[place];
     const double sum = toFirst[i] + toLast[i];
-    const double nearFirst = sum > 0 ? toLast[i] / sum : 0.5;
+    const double nearFirst = !options.turnsByLikeness
+                                 ? 1 - static_cast<double>(place) / (colors.size() - 1)
+                             : sum > 0 ? toLast[i] / sum
+                                       : 0.5;
     path.weightNearFirst += colors[i].weight * nearFirst;
     path.weightNearLast += colors[i].weight * (1 - nearFirst);
   }
@@ -141,14 +170,14 @@ std::vector<int> OrderByHue(std::span<const WeightedRgb> colors) {
 
 PathOrder SortPath(std::span<const WeightedRgb> colors, const PathOptions& options) {
   PathOrder path;
-  if (colors.size() < 2 || colors.size() > kMostSearched) {
+  if (colors.size() < 2 || colors.size() > options.mostSearched) {
     path.order = OrderByHue(colors);
     return path;
   }
   Measure(colors, options, path);
-  Compare(path);
+  Compare(colors, options, path);
   path.found = ShortestPath(path.cost, options.closeLoop);
-  Turn(colors, path);
+  Turn(colors, options, path);
   return path;
 }
 
@@ -160,7 +189,7 @@ double LightnessFromY(double y) {
   return 116 * f - 16;
 }
 
-double WhiteCrossingFactor(const Xy& from, const Xy& to) {
+double WhiteCrossingFactor(const Xy& from, const Xy& to, const std::array<double, 2>& factors) {
   if (std::abs(from.x - to.x) <= kEpsilon && std::abs(from.y - to.y) <= kEpsilon) return 1;
   // 0 for a white, 1 for almost a white, 2 for a colour.
   const auto zone = [](const Xy& point) {
@@ -169,8 +198,11 @@ double WhiteCrossingFactor(const Xy& from, const Xy& to) {
   const int fromZone = zone(from), toZone = zone(to);
   double factor = 1;
   // In or out costs once, in and out again twice.
-  if (Crosses(kWhites, from, to)) factor *= (fromZone == 0) != (toZone == 0) ? 1.2 : 1.2 * 1.2;
-  if (Crosses(kNearWhites, from, to)) factor *= (fromZone == 2) != (toZone == 2) ? 1.1 : 1.1 * 1.1;
+  const auto pay = [&](const Octagon& region, double once, bool isBorder) {
+    if (Crosses(region, from, to)) factor *= isBorder ? once : once * once;
+  };
+  pay(kWhites, factors[0], (fromZone == 0) != (toZone == 0));
+  pay(kNearWhites, factors[1], (fromZone == 2) != (toZone == 2));
   return factor;
 }
 

@@ -106,9 +106,11 @@ void WriteSettings(JsonLine& json, const WrapperSettings& settings) {
 // How the sorter is set up, for readers who compare with other sorters.
 void WriteSorterConfig(JsonLine& json) {
   json.Key("config").Open('{').Field("closeLoop", kPathOptions.closeLoop);
-  json.Field("distanceMode", 2).Field("whitePenalty", true).Field("directionMode", 1);
-  json.Field("luminanceWeight", 0.15).Field("exactSortMaxColors", 9);
-  WriteList(json, "regionPenalties", std::initializer_list<double>{1.2, 1.1});
+  json.Field("distanceMode", static_cast<int>(kPathOptions.distance)).Field("whitePenalty", true);
+  json.Field("directionMode", static_cast<int>(kPathOptions.turnsByLikeness));
+  json.Field("luminanceWeight", kPathOptions.lightnessWeight);
+  json.Field("exactSortMaxColors", static_cast<int>(kPathOptions.mostSearched));
+  WriteList(json, "regionPenalties", kPathOptions.whiteFactors);
   json.Close('}');
 }
 
@@ -150,7 +152,7 @@ void WriteSorter(JsonLine& json, const ExtractionRecord& record) {
   WriteSorterConfig(json);
   WriteList(json, "pathBeforeDirection", path.found);
   WriteList(json, "path", path.order);
-  WriteList(json, "finalPath", path.order);
+  WriteList(json, "finalPath", order.finalPath);
   json.Field("totalCost", order.totalCost).Field("endpointCost", order.endpointCost);
   json.Field("maxEdgeCost", order.maxEdgeCost).Field("minEdgeCost", order.minEdgeCost);
   json.Field("directionForwardScore", path.weightNearFirst);
@@ -159,7 +161,8 @@ void WriteSorter(JsonLine& json, const ExtractionRecord& record) {
   json.Field("warmCount", order.warmCount).Field("coolCount", order.coolCount);
   json.Field("hasYellowGreenBridge", order.hasYellowGreenBridge);
   json.Field("frontWarmBeforeTailCheck", order.frontWarm);
-  json.Field("backWarmBeforeTailCheck", order.backWarm).Field("warmCoolReversed", false);
+  json.Field("backWarmBeforeTailCheck", order.backWarm)
+      .Field("warmCoolReversed", order.warmCoolReversed);
   WriteInputColors(json, record.inputColors, path);
   WriteMatrix(json, "costMatrix", path.cost);
   WriteMatrix(json, "baseDistanceMatrix", path.distance);

@@ -43,12 +43,17 @@ void CountWarmAndCool(const Palette& colors, PaletteOrder& order) {
 
 }  // namespace
 
-PaletteOrder OrderPalette(const Palette& colors) {
+PaletteOrder OrderPalette(const Palette& colors, bool warmCoolTailCheck) {
   PaletteOrder order;
   order.path = SortPath(colors, kPathOptions);
   order.directionReversed = order.path.order != order.path.found;
   AddCosts(order);
   CountWarmAndCool(colors, order);
+  order.finalPath = order.path.order;
+  order.warmCoolReversed = warmCoolTailCheck && order.coolCount > 0 &&
+                           order.coolCount < order.warmCount && !order.hasYellowGreenBridge &&
+                           !order.frontWarm && order.backWarm;
+  if (order.warmCoolReversed) std::reverse(order.finalPath.begin(), order.finalPath.end());
   return order;
 }
 
@@ -57,17 +62,16 @@ void ApplyPaletteSort(PickedPalette& palette) {
   const PaletteOrder order = OrderPalette(palette.colors);
   const PickedPalette old = palette;
   for (size_t i = 0; i < old.colors.size(); ++i) {
-    palette.colors[i] = old.colors[order.path.order[i]];
-    palette.bins[i] = old.bins[order.path.order[i]];
+    palette.colors[i] = old.colors[order.finalPath[i]];
+    palette.bins[i] = old.bins[order.finalPath[i]];
   }
-  const std::string path = JoinPathIndices(order.path.order);
   PrintExtractorTrace(
       "sort path_before=%s path_after_direction=%s final_path=%s dir_scores=%.6f/%.6f "
       "dir_reversed=%d warm_cool_reversed=%d warm=%d cool=%d bridge=%d front_warm=%d back_warm=%d",
-      JoinPathIndices(order.path.found).c_str(), path.c_str(), path.c_str(),
-      order.path.weightNearFirst, order.path.weightNearLast, order.directionReversed, 0,
-      order.warmCount, order.coolCount, order.hasYellowGreenBridge, order.frontWarm,
-      order.backWarm);
+      JoinPathIndices(order.path.found).c_str(), JoinPathIndices(order.path.order).c_str(),
+      JoinPathIndices(order.finalPath).c_str(), order.path.weightNearFirst,
+      order.path.weightNearLast, order.directionReversed, order.warmCoolReversed, order.warmCount,
+      order.coolCount, order.hasYellowGreenBridge, order.frontWarm, order.backWarm);
 }
 
 Palette BinsToPaletteColors(const Bins& bins, const ExtractorParams& params) {

@@ -25,9 +25,12 @@ struct PaletteOrder {
   bool hasYellowGreenBridge = false;
   bool frontWarm = false;
   bool backWarm = false;
+  bool warmCoolReversed = false;
+  std::vector<int> finalPath;
 };
 
-PaletteOrder OrderPalette(const Palette& colors);
+// With `warmCoolTailCheck` a mostly warm palette doesn't begin with its few cool colours.
+PaletteOrder OrderPalette(const Palette& colors, bool warmCoolTailCheck = false);
 
 // Puts the colours and their bins into the order.
 void ApplyPaletteSort(PickedPalette& palette);

@@ -84,11 +84,10 @@ QString AddLightController::failure() const {
 void AddLightController::rescan() { scan_->startScan(false); }
 
 void AddLightController::openBluetoothSettings() {
-  const auto settings = readiness() == BleReadiness::Unauthorized
-                            ? SystemSettingsPage::BluetoothPrivacy
-                        : readiness() == BleReadiness::LocationServiceDisabled
-                            ? SystemSettingsPage::Location
-                            : SystemSettingsPage::Bluetooth;
+  const auto settings =
+      readiness() == BleReadiness::Unauthorized              ? SystemSettingsPage::BluetoothPrivacy
+      : readiness() == BleReadiness::LocationServiceDisabled ? SystemSettingsPage::Location
+                                                             : SystemSettingsPage::Bluetooth;
   if (!openSystemSettings(settings)) {
     notices_.toast(translate(QStringLiteral("widget_guide_open_settings_failed")));
   }

@@ -17,3 +17,6 @@ list(APPEND APP_CPP
   devices/model/scene_view_model.h
   devices/model/settings.cpp devices/model/settings.h
   devices/model/timer_enums.h)
+
+set_source_files_properties(devices/model/settings.cpp PROPERTIES COMPILE_DEFINITIONS
+  "BUILT_FOR_SERVER=\"${VANTREL_SERVER}\";BUILT_FOR_TEST_SERVER=\"${VANTREL_TEST_SERVER}\"")

@@ -138,9 +138,9 @@ QList<PickedColor> displayOrderedColors(QList<PickedColor> colors) {
   const auto warmth = [](const PickedColor& color) {
     return 0.6 * color.point.cieX + 0.4 * color.point.cieY;
   };
-  std::stable_sort(
-      colors.begin(), colors.end(),
-      [&](const PickedColor& a, const PickedColor& b) { return warmth(a) > warmth(b); });
+  std::stable_sort(colors.begin(), colors.end(), [&](const PickedColor& a, const PickedColor& b) {
+    return warmth(a) > warmth(b);
+  });
   return colors;
 }
 

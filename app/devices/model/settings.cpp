@@ -30,6 +30,8 @@ void readText(const char* name, QString& value) {
 
 Settings Settings::fromEnvironment() {
   Settings settings;
+  settings.server = QStringLiteral(BUILT_FOR_SERVER);
+  settings.testServer = QStringLiteral(BUILT_FOR_TEST_SERVER);
   readNumber("VANTREL_AUTH_ADDEND", settings.authAddend);
   readNumber("VANTREL_AUTH_SHIFT", settings.authShift, 31);
   readNumber("VANTREL_RESET_VALUE", settings.resetValue);

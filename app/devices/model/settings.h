@@ -18,6 +18,7 @@ struct Settings {
       QStringLiteral("https://developer.microsoft.com/microsoft-edge/webview2/");
 
   // The vendor's servers, as "https://api.vantrel.example". Nothing is asked of one that is empty.
+  // CMake has a setting of the same name for what users get.
   QString server = {};      // VANTREL_SERVER; "simulated" stands for one inside this program
   QString testServer = {};  // VANTREL_TEST_SERVER
   // Where the files of feedback go when the server names no place: a domain with buckets.

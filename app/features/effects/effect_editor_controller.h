@@ -8,8 +8,8 @@
 #include "light_loans.h"
 #include "notices.h"
 
-// Sets how one effect looks. The light plays it from the start, with every change at once. "Done" keeps it; whoever
-// leaves without it finds the light as it was.
+// Sets how one effect looks. The light plays it from the start, with every change at once. "Done"
+// keeps it; whoever leaves without it finds the light as it was.
 class EffectEditorController : public PageController {
   Q_OBJECT
   QML_ELEMENT

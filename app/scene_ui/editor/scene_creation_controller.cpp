@@ -258,7 +258,6 @@ void SceneCreationController::deleteScene() {
   isDone_ = true;
   // Its lights go on shining in its colours, but belong to no scene any more.
   services_.previews.restoreDevicesOutside(checkedDeviceIds());
-  services_.runtime.releaseLights(checkedDeviceIds());
   services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
   leave();
 }

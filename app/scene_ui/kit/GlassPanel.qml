@@ -46,6 +46,7 @@ Item {
     readonly property ShaderEffectSource source: ShaderEffectSource {
       sourceItem: panel.blurs ? panel.behind : null
       sourceRect: {
+        if (!panel.parent) return Qt.rect(0, 0, 0, 0)  // The ground of a sheet that has just gone.
         const corner = panel.parent.mapToItem(panel.behind, panel.x, panel.y)  // Follows the pane.
         return Qt.rect(corner.x, corner.y, panel.width, panel.height)
       }

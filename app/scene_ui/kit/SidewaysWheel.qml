@@ -6,6 +6,8 @@ import Vantrel
 MouseArea {
   id: wheel
   required property Flickable list
+  // It begins at its right end.
+  property bool fromRight: (list as ItemView)?.effectiveLayoutDirection === Qt.RightToLeft
 
   signal settled()
 
@@ -24,11 +26,11 @@ MouseArea {
   onWheel: event => {  // A WheelHandler could not hand on a single turn.
     event.accepted = false
     if (event.angleDelta.x !== 0) return  // It can do more, and the list follows by itself.
-    const forwards = (list as ItemView)?.effectiveLayoutDirection === Qt.RightToLeft ? 1 : -1
     const first = list.originX - list.leftMargin
     const last = Math.max(first, list.originX + list.contentWidth + list.rightMargin - list.width)
     const from = slide.running ? slide.to : list.contentX
-    const wanted = Math.min(last, Math.max(first, from + forwards * event.angleDelta.y))
+    const way = fromRight ? event.angleDelta.y : -event.angleDelta.y
+    const wanted = Math.min(last, Math.max(first, from + way))
     if (Math.abs(wanted - from) < 1) return
     event.accepted = true
     slide.to = wanted

@@ -18,7 +18,7 @@ class Glyph : public QQuickPaintedItem {
 class MountingIcon : public Glyph {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(Option option MEMBER option_ NOTIFY lookChanged)
+  Q_PROPERTY(MountingIcon::Option option MEMBER option_ NOTIFY lookChanged)
 
  public:
   enum Option {

@@ -77,7 +77,7 @@ def line_drawing(body: str) -> str:
 
 def in_the_dark(body: str) -> str:
     return ('<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">\n'
-            '<radialGradient id="glow"><stop stop-color="#e0943c"/><stop offset=".55" stop-color="#7a4214"/>'
+            '<radialGradient id="glow" cx=".5" cy=".5" r=".5" fx=".5" fy=".5"><stop stop-color="#e0943c"/><stop offset=".55" stop-color="#7a4214"/>'
             '<stop offset="1" stop-color="#24160c"/></radialGradient>\n'
             '<linearGradient id="flame" x2="0" y2="1"><stop stop-color="#ff9a2e"/>'
             '<stop offset="1" stop-color="#ffe9a8"/></linearGradient>\n'

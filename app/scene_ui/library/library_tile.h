@@ -29,7 +29,7 @@ struct LibraryTile {
   QString address;  // On the server.
   QList<QColor> colors;
   QList<QColor> face;  // The same, as they stand in for a picture.
-  QString author;  // Of the picture, as the next two.
+  QString author;      // Of the picture, as the next two.
   QString source;
   QString license;
 

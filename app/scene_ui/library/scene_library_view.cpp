@@ -141,11 +141,6 @@ void SceneLibraryView::applyOnce() {
   if (isSaving() || current() < 0) return;
   flush();
   pod_->finishPreview(ScenePodController::PreviewResult::AppliedOnce);
-  QStringList ready;
-  for (const auto& light : services_.devices.devices()) {
-    if (services_.status.isDeviceReady(*light)) ready << light->deviceId();
-  }
-  services_.runtime.releaseLights(ready);
   leave(QStringLiteral("applied_once"));
 }
 

@@ -20,9 +20,6 @@ class SceneLibraryView : public PageController {
 
  public:
   struct Services {
-    SceneRuntimeStore& runtime;
-    DeviceManager& devices;
-    DeviceStatusService& status;
     Navigator& navigator;
     Notices& notices;
     Clock& clock;

@@ -101,10 +101,7 @@ void ScenePodController::finishPreview(PreviewResult result,
                                                          ? QStringLiteral("revertToCaptured")
                                                          : QStringLiteral("keepApplied")));
   if (isTakenBack) return services_.previews.restoreDeviceStates();
-  if (!saved) {
-    services_.runtime.releaseLights(services_.previews.keepDeviceStates());
-    return;
-  }
+  if (!saved) return services_.previews.keepDeviceStates();
   services_.previews.restoreDevicesOutside(saved->activeDeviceIds);
   toFuture(services_.runtime.makeSceneCurrentOnAllLights(saved->id));
 }

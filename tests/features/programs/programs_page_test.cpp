@@ -40,10 +40,13 @@ class ProgramsPageTest : public testing::Test {
     app->click("main.tab.1");
     app->clock().advance(1s);  // It asks the light for each of its nine slots.
   }
-  void createAt(const QString& digits) {
+  void openEditor() {
     for (const char* name : {"programs.create", "program.function.wake", "program.light.0"}) {
       app->click(name);
     }
+  }
+  void createAt(const QString& digits) {
+    openEditor();
     pickTime(digits);
   }
   void pickTime(const QString& digits) {
@@ -96,9 +99,10 @@ TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
 
 TEST_F(ProgramsPageTest, APageThatLeavesTakesNoClicks) {
   start("2026-05-04T22:00:00");
+  app->context.navigator.setHasView(true);  // Pages take their time to leave.
   openPrograms();
   for (const bool isSaved : {false, true}) {
-    createAt("0700");
+    openEditor();
     QQuickItem* const button = app->find("program.editor.save");
     const QPoint place = button->mapToScene({button->width() / 2, button->height() / 2}).toPoint();
     if (isSaved) {

@@ -32,17 +32,27 @@ bool Soon(const std::function<bool()>& holds, std::chrono::milliseconds limit = 
   return true;
 }
 
+// Whether the application covers all that lies within the window's frame.
+bool IsFilled(HWND window) {
+  RECT client = {}, content = {};
+  GetClientRect(window, &client);
+  GetClientRect(GetWindow(window, GW_CHILD), &content);
+  return EqualRect(&client, &content);
+}
+
 HWND MainWindow() { return FindWindowW(TopLevelWindow::kClassName, L"vantrel"); }
 
 class Program {
  public:
-  explicit Program(const char* behaviour = "", const std::wstring& arguments = L"") {
+  explicit Program(const char* behaviour = "", const std::wstring& arguments = L"",
+                   const std::filesystem::path& folder = Folder(),
+                   const std::filesystem::path& started_in = Folder()) {
     SetEnvironmentVariableA("FAKE_ENGINE", behaviour);
-    std::wstring line = L"\"" + (Folder() / "vantrel.exe").wstring() + L"\" " + arguments;
+    std::wstring line = L"\"" + (folder / "vantrel.exe").wstring() + L"\" " + arguments;
     STARTUPINFOW startup = {};
     startup.cb = sizeof(startup);
-    EXPECT_TRUE(CreateProcessW(nullptr, line.data(), nullptr, nullptr, FALSE, 0, nullptr, nullptr,
-                               &startup, &process_));
+    EXPECT_TRUE(CreateProcessW(nullptr, line.data(), nullptr, nullptr, FALSE, 0, nullptr,
+                               started_in.c_str(), &startup, &process_));
   }
   ~Program() {
     TerminateProcess(process_.hProcess, 99);
@@ -146,11 +156,54 @@ TEST_F(ProgramTest, KeepsItsSize) {
   SetWindowPos(window, nullptr, 0, 0, 900, 900, SWP_NOMOVE | SWP_NOZORDER);
   GetWindowRect(window, &after);
   EXPECT_TRUE(EqualRect(&before, &after));
+}
 
-  RECT client = {}, content = {};
-  GetClientRect(window, &client);
-  GetClientRect(GetWindow(window, GW_CHILD), &content);
-  EXPECT_TRUE(EqualRect(&client, &content)) << "the application fills it";
+TEST_F(ProgramTest, FillsItsWindowOnEachMonitor) {
+  const Program program;
+  const HWND window = OpenedWindow();
+  EXPECT_TRUE(IsFilled(window));
+  RECT before = {}, after = {};
+  GetWindowRect(window, &before);
+  SendMessageW(GetWindow(window, GW_CHILD), WM_APP + 1, 0, 0);
+  GetWindowRect(window, &after);
+  EXPECT_EQ(after.right - after.left, 2 * (before.right - before.left)) << "a finer monitor";
+  EXPECT_TRUE(Soon([&] { return IsFilled(window); }, 5s));
+}
+
+TEST_F(ProgramTest, EndsBeforeItAnswersTheEndOfTheSession) {
+  const Program program;
+  const HWND window = OpenedWindow();
+  EXPECT_TRUE(SendMessageW(window, WM_QUERYENDSESSION, 0, 0));
+  SendMessageW(window, WM_ENDSESSION, FALSE, 0);
+  EXPECT_TRUE(Log().ends_with("run\n")) << "another program wanted the session to go on";
+  SendMessageW(window, WM_ENDSESSION, TRUE, 0);
+  EXPECT_NE(Log().find("destroy\n"), std::string::npos);
+  EXPECT_EQ(program.ExitCode(), 0);
+}
+
+TEST_F(ProgramTest, NamesALibraryThatIsMissing) {
+  const std::filesystem::path folder = Folder().parent_path() / "with_missing_library";
+  std::filesystem::remove_all(folder);
+  std::filesystem::copy(Folder(), folder, std::filesystem::copy_options::recursive);
+  std::filesystem::remove(folder / "tintmill.dll");
+  const Program program("", L"", folder);
+  HWND box = nullptr;
+  ASSERT_TRUE(Soon([&] { return (box = FindWindowW(L"#32770", L"vantrel")) != nullptr; }));
+  wchar_t text[200] = {};
+  GetDlgItemTextW(box, 0xFFFF, text, 200);
+  EXPECT_NE(std::wstring(text).find(L"tintmill.dll"), std::wstring::npos);
+  PostMessageW(box, WM_COMMAND, IDOK, 0);
+  EXPECT_EQ(program.ExitCode(), 1);
+}
+
+TEST_F(ProgramTest, LoadsNothingFromTheFolderThatItWasStartedIn) {
+  const std::filesystem::path folder = Folder().parent_path() / "with_stray_library";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+  std::filesystem::copy_file(Folder() / "tintmill.dll", folder / "stray.dll");
+  const Program program("", L"", Folder(), folder);
+  OpenedWindow();
+  EXPECT_EQ(Log().find("stray"), std::string::npos);
 }
 
 TEST_F(ProgramTest, SharesTheWindowsMessagesWithTheEngine) {

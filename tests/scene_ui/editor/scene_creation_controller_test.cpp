@@ -118,6 +118,7 @@ TEST_F(SceneEditorTest, LightsSwitchedInThePickerAreSwitchedInTheScene) {
       qvariant_cast<PairedLight*>(editor.lights()->index(0, 0).data(PairedLightList::LightRole)));
   home_.run(home_.device(0)->setPower(true));
   home_.run(home_.device(1)->setPower(false));
+  EXPECT_THAT(editor.checkedDeviceIds(), ElementsAre(idOf(0))) << "the picker's cards show it";
   navigator_.pop();
   QCoreApplication::processEvents();
   EXPECT_THAT(editor.checkedDeviceIds(), ElementsAre(idOf(0)));

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 using hue_palette::PathOptions;
 using hue_palette::SortPath;
 using hue_palette::WhiteCrossingFactor;
@@ -50,6 +52,27 @@ TEST(PathSorter, FullIntensityMakesShadesAlike) {
   const std::vector<WeightedRgb> shades = {{{1, 0, 0}, 1}, {{0.3, 0, 0}, 1}};
   EXPECT_GT(SortPath(shades, {}).distance[0][1], 0.05);
   EXPECT_NEAR(SortPath(shades, {.fullIntensity = true}).distance[0][1], 0, 1e-9);
+}
+
+TEST(PathSorter, ComparesAndTurnsAsItIsTold) {
+  using hue_palette::ColorDistance;
+  const std::vector<WeightedRgb> colors = {kRed, kGreen};
+  const struct {
+    ColorDistance by;
+    double distance;  // From tables of these colours, without their lightness.
+  } cases[] = {{ColorDistance::kLab, 170.58},
+               {ColorDistance::kUv, std::hypot(0.4507 - 0.125, 0.5229 - 0.5625)},
+               {ColorDistance::kXy, std::hypot(0.64 - 0.3, 0.33 - 0.6)}};
+  for (const auto& c : cases) {
+    const auto path = SortPath(colors, {.distance = c.by, .lightnessWeight = 0});
+    EXPECT_NEAR(path.distance[0][1], c.distance, c.distance * 0.001) << int(c.by);
+  }
+  EXPECT_TRUE(SortPath(colors, {.mostSearched = 1}).cost.empty());
+  EXPECT_EQ(WhiteCrossingFactor({0.6, 0.39}, {0.2, 0.36}, {1, 1}), 1);
+
+  // Orange looks more like red, but stands in the middle; yellow weighs down the other end.
+  const std::vector<WeightedRgb> rainbow = {Weighing(kRed, 0.1), kOrange, Weighing(kYellow, 0.2)};
+  EXPECT_EQ(SortPath(rainbow, {.turnsByLikeness = false}).order, (std::vector<int>{2, 1, 0}));
 }
 
 TEST(WhiteCrossingFactor, MakesStepsThroughTheWhitesLonger) {

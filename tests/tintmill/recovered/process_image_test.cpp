@@ -71,7 +71,7 @@ TEST(PhotoPalette, ExplainsEveryHueWhateverIsSwitchedOn) {
   const std::string text = Explain(FiveBands());
   const size_t slots = text.find("\"splitPressureSlots\"");
   const std::string list = text.substr(slots, text.find(']', slots) - slots);
-  for (const char* end : {"\"slotIndex\": 0", "\"slotIndex\": 17"}) {
+  for (const char* end : {"\"slotIndex\":0,", "\"slotIndex\":17,"}) {
     EXPECT_NE(list.find(end), std::string::npos) << list;
   }
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "reverse/palette_order.h"
 #include "reverse/path_selection.h"
 #include "reverse/selection_score.h"
 #include "reverse/strong_bins.h"
@@ -27,6 +28,17 @@ const Bins kColorful = {MakeBin(5, 0.9, 0.9, 0.7),    MakeBin(25, 0.8, 0.9, 0.4)
                         MakeBin(300, 0.02, 0.5, 0.01)};
 
 }  // namespace
+
+TEST(PaletteOrder, MayBeginWarmWhereMostIsWarm) {
+  const Palette colors = {{{0.1, 0.2, 1}, 0.9},
+                          {{0.6, 0.1, 0.9}, 0.1},
+                          {{1, 0, 0.4}, 0.1},
+                          {{1, 0, 0}, 0.1},
+                          {{1, 0.4, 0}, 0.1}};
+  const PaletteOrder usual = OrderPalette(colors);
+  EXPECT_EQ(usual.finalPath, (std::vector<int>{0, 1, 2, 3, 4}));
+  EXPECT_EQ(OrderPalette(colors, true).finalPath, (std::vector<int>{4, 3, 2, 1, 0}));
+}
 
 TEST(SelectionSupport, HueSpanGoesRoundOverRed) {
   EXPECT_NEAR(SourceHueSpan({MakeBin(18, 1, 1), MakeBin(342, 1, 1)}, 0), 0.1, 1e-12);

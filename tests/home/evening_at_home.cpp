@@ -1,0 +1,186 @@
+#include "evening_at_home.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "command_requests.h"
+#include "home_scene_controller.h"
+#include "paired_light_list.h"
+#include "scene_device_scope.h"
+#include "scene_rules.h"
+#include "translation_store.h"
+
+using namespace std::chrono_literals;
+using Mode = SimulatedLamp::Mode;
+
+namespace {
+
+// Wheels and cards paint one colour of a light a little differently.
+bool isAlike(const QColor& one, const QColor& other) {
+  const auto [pale, strong] = std::minmax(one.hsvSaturationF(), other.hsvSaturationF());
+  const float turn = std::remainder(one.hsvHueF() - other.hsvHueF(), 1.f);
+  return pale * std::abs(turn) < 0.05f && strong - pale < 0.7f;
+}
+
+bool isIn(const QColor& color, const QList<QColor>& colors) {
+  return std::ranges::any_of(colors, [&](const QColor& each) { return isAlike(each, color); });
+}
+
+bool isSame(const QList<QColor>& one, const QList<QColor>& other) {
+  return std::ranges::all_of(one, [&](const QColor& color) { return isIn(color, other); }) &&
+         std::ranges::all_of(other, [&](const QColor& color) { return isIn(color, one); });
+}
+
+QString namesOf(const QList<QColor>& colors) {
+  QStringList names;
+  for (const QColor& color : colors) names << color.name();
+  return names.join(u' ');
+}
+
+XyPoint pointAt(const QByteArray& bytes, int at) {
+  const auto number = [&](int i) {
+    return (quint8(bytes[i]) << 8 | quint8(bytes[i + 1])) / 65535.0;
+  };
+  return {number(at), number(at + 2)};
+}
+
+QByteArray bytesOf(const SceneModel& scene) {
+  QByteArray bytes;
+  for (const PickedColor& color : scene.colorsForLight()) bytes += encodeBleXyColor(color.xy());
+  return bytes;
+}
+
+}  // namespace
+
+EveningAtHome::EveningAtHome(const QList<LightModel>& roster, Folder folder)
+    : folder_(std::move(folder)),
+      context(
+          Storage(folder_->path(), folder_->path()),
+          [&](Clock& clock, const Settings&) {
+            const auto plugin = std::make_shared<SimulatedBlePlugin>(clock, roster);
+            plugin->keepMemoryIn(folder_->filePath("lights"));
+            plugin_ = plugin.get();
+            return plugin;
+          },
+          {}, std::make_unique<SteppedClock>()) {
+  initTranslations();
+  translationStore().setLocale({"en", {}});
+  context.devices.loadDevices();
+  for (const LightModel& model : roster) {
+    if (context.devices.findById(model.address)) continue;
+    context.devices.addDevice(
+        BleDevice::create(model.icon, model.address, model.name, context.lightServices));
+  }
+  context.scenes.initialize();
+  context.effectPresets.syncBuiltIns();
+  context.effectPresets.reload();
+  context.attachTo(engine_);
+  defineRoutes(context, engine_);
+  context.navigator.reset("/");
+  context.reconnects.onFirstFrameDisplayed();
+  wait(30s);
+}
+
+// What is under way ends before the application does.
+EveningAtHome::~EveningAtHome() {
+  context.container.clear();
+  context.reconnects.setVisible(false);
+  wait(1min);
+}
+
+PairedLight& EveningAtHome::card(int index) {
+  const QAbstractItemModel& cards = *page<SceneDeviceScope>().lights();
+  return *cards.index(index, 0).data(PairedLightList::LightRole).value<PairedLight*>();
+}
+
+SceneModel EveningAtHome::scene(int hue) {
+  SceneModel scene{.name = QStringLiteral("From %1 degrees").arg(hue), .speed = 9};
+  for (int i = 0; i < 5; ++i) {
+    const QColor color = QColor::fromHsv((hue + i * 72) % 360, 200, 255);
+    // Such as a light can show, or it would tell others.
+    scene.colors
+        << context.colors.colorOfXy(context.colors.mapper.colorToColorPoint(color).xy()).point;
+  }
+  return completeScene(scene);
+}
+
+void EveningAtHome::tap(const SceneModel& scene) { page<HomeSceneController>().toggle(scene.id); }
+
+// ---- What a light shows
+
+QString EveningAtHome::lookOf(int index) {
+  const SimulatedLamp::Glow& glow = lamp(index).glow();
+  if (!glow.on) return QStringLiteral("off");
+  const QString brightness = QString::number(glow.brightness, 'f', 2);
+  switch (glow.mode) {
+    case Mode::Scene:
+      return QStringLiteral("%1 scene %2 %3")
+          .arg(brightness, glow.colors.toHex(),
+               glow.scenePlays ? QStringLiteral("moves") : QStringLiteral("rests"));
+    case Mode::White:
+      return QStringLiteral("%1 white %2").arg(brightness).arg(glow.kelvin);
+    case Mode::Color:
+      return QStringLiteral("%1 colours %2").arg(brightness, glow.colors.toHex());
+    case Mode::Effect:
+      return QStringLiteral("%1 effect %2").arg(brightness, glow.effect.toHex());
+    default:
+      return QStringLiteral("fades");
+  }
+}
+
+QList<QColor> EveningAtHome::colorsOf(const SimulatedLamp::Glow& glow) {
+  if (glow.mode == Mode::White) return {context.lightServices.kelvinToColor(glow.kelvin)};
+  const QByteArray shown = glow.mode == Mode::Effect ? glow.effect.mid(4) : glow.colors;
+  QList<QColor> colors;
+  for (int at = 0; at + 4 <= shown.size(); at += 4) {
+    colors << context.colors.colorOfXy(pointAt(shown, at)).color();
+  }
+  return colors;
+}
+
+// ---- What home says of it
+
+QStringList EveningAtHome::untruthsAbout(int index) {
+  const PairedLight& card = this->card(index);
+  const SimulatedLamp::Glow& glow = lamp(index).glow();
+  if (!lamp(index).isPluggedIn()) {
+    return card.ready() ? QStringList("ready, without power") : QStringList();
+  }
+  if (!card.ready()) return {};
+  if (card.on() != glow.on) return {card.on() ? "on" : "off"};
+  if (!glow.on) return {};
+
+  QStringList untruths;
+  if (std::abs(card.brightness() - glow.brightness) > 0.005) {
+    untruths << QStringLiteral("brightness %1, not %2").arg(card.brightness()).arg(glow.brightness);
+  }
+  const bool moves = glow.mode == Mode::Scene && glow.scenePlays;
+  if (card.moving() != moves) untruths << (moves ? "at rest" : "moving");
+  const bool fades = glow.mode == Mode::Sleep || glow.mode == Mode::Wake;
+  if (!fades && !isSame(card.colors(), colorsOf(glow))) {
+    untruths << QStringLiteral("colours %1, not %2")
+                    .arg(namesOf(card.colors()), namesOf(colorsOf(glow)));
+  }
+  return untruths;
+}
+
+QStringList EveningAtHome::untruthsAboutTheScene(int index) {
+  const SimulatedLamp::Glow& glow = lamp(index).glow();
+  const bool hasColors = lamp(index).model().colorPoints > 0;
+  for (const ActiveSceneSession& session : context.sceneRuntime.currentState().sessions) {
+    const bool isMember = std::ranges::any_of(session.members(), [&](const auto& member) {
+      return sameDeviceId(member.light().device().deviceId(), lamp(index).address());
+    });
+    const auto scene = context.scenes.findById(session.scene().sceneId().toInt());
+    if (!isMember) continue;
+    if (!scene) return {"a scene that is gone"};
+    const bool moves = session.status() == ScenePlaybackStatus::DynamicPlaying;
+    const bool shows = hasColors ? glow.mode == Mode::Scene && glow.colors == bytesOf(*scene) &&
+                                       glow.scenePlays == moves
+                                 : glow.mode == Mode::White;
+    if (!glow.on || !shows) {
+      return {QStringLiteral("scene \"%1\"%2").arg(scene->name, moves ? " moving" : "")};
+    }
+  }
+  return {};
+}

@@ -1,0 +1,280 @@
+#include "color_picker_controller.h"
+#include "command_requests.h"
+#include "evening_at_home.h"
+#include "home_scene_controller.h"
+#include "light_frame.h"
+#include "paired_light.h"
+#include "scene_creation_controller.h"
+#include "scene_global_controller.h"
+#include "scene_library_view.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+enum { strip, second, bulb, floorLamp, whiteLamp };
+
+QList<LightModel> roster() {
+  const auto light = [](const char* address, const char* name, uint8_t colors) {
+    return LightModel{.address = address,
+                      .name = name,
+                      .number = "LB05",
+                      .colorPoints = colors,
+                      .fineBrightness = true,
+                      .kelvinRange = {{2000, 6500}}};
+  };
+  return {light("C4:5D:83:30:00:01", "Strip", 5), light("C4:5D:83:30:00:02", "Second", 5),
+          light("C4:5D:83:30:00:03", "Bulb", 1), light("C4:5D:83:30:00:04", "Floor lamp", 3),
+          light("C4:5D:83:30:00:05", "White lamp", 0)};
+}
+
+class EveningTest : public testing::Test {
+ protected:
+  EveningTest() { start(); }
+
+  // As on the next day.
+  void start(EveningAtHome::Folder folder = std::make_shared<QTemporaryDir>()) {
+    home.reset();
+    home = std::make_unique<EveningAtHome>(roster(), folder);
+  }
+  void restart() { start(home->folder()); }
+
+  SceneModel play(int hue, bool moves = false) {
+    SceneModel scene = home->scene(hue);
+    scene.autoPlay = moves;
+    scene = home->keep(scene);
+    home->tap(scene);
+    home->wait(3s);
+    return scene;
+  }
+  ColorPickerController& openPicker(int light) {
+    home->context.navigator.push("/color-picker",
+                                 {.value = QVariant::fromValue(home->light(light))});
+    return home->page<ColorPickerController>();
+  }
+  std::shared_ptr<ColorWheelController> wheelOf(ColorPickerController& picker) {
+    picker.pinsOf(PickerPage::StandardPage);  // As the page does. It makes the wheel.
+    picker.choosePage(int(PickerPage::StandardPage));
+    const auto wheel = picker.activeWheelController();
+    wheel->palette()->setCanvas({.size = 400, .left = 10, .top = 60});
+    return wheel;
+  }
+  void drag(ColorWheelController& wheel, int slot, QPointF to) {
+    ASSERT_TRUE(wheel.beginDrag(slot));
+    wheel.dragTo(to / 2);
+    home->wait(50ms);
+    wheel.finishDrag(to);
+    home->wait(3s);
+  }
+  SceneLibraryView& preview(int place) {
+    home->context.navigator.push("/scene-pod");
+    auto& library = home->page<SceneLibraryView>();
+    library.preview(place);
+    home->wait(2s);
+    return library;
+  }
+  SceneCreationController& edit(const SceneModel& scene) {
+    home->context.navigator.push("/finish-create-scene", {.parameters = {{"scene", scene.id}}});
+    home->wait(2s);
+    return home->page<SceneCreationController>();
+  }
+  void leave() {
+    home->context.navigator.popUntil([](const QString& page) { return page == "/"; });
+    home->wait(5s);
+  }
+  QByteArray colorsOn(int light) { return home->lamp(light).glow().colors; }
+
+  std::unique_ptr<EveningAtHome> home;
+};
+
+}  // namespace
+
+// What somebody does, and whether the strip and the others then look as before or in another way.
+// What home says of them must be so.
+TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
+  enum Then { AsBefore, Another };
+  const auto operate = [&](uint16_t command, const QByteArray& payload) {
+    for (int i = 0; i < home->count(); ++i) home->lamp(i).operate({command, payload});
+  };
+  const auto play40 = [&] { play(40); };
+  const auto scene = [&] { return home->context.scenes.scenes().first(); };
+  const struct {
+    const char* what;
+    std::function<void()> prepare, act;
+    Then then;
+    int light = strip;
+  } cases[] = {
+      {"previews a scene where a sleep program has put the lights out",
+       [&] { operate(light_command::Power, QByteArray(1, 0)); }, [&] { preview(2); }, AsBefore},
+      {"previews, after a restart, where a scene moves",
+       [&] {
+         play(40, true);
+         restart();
+       },
+       [&] { preview(2); }, AsBefore},
+      {"changes a scene, but not for the strip", play40,
+       [&] {
+         auto& editor = edit(scene());
+         editor.toggleDeviceChecked(home->light(strip)->deviceId(), false);
+         editor.shuffleColors();
+         editor.save();
+       },
+       AsBefore},
+      {"leaves the editor with a picker above it", play40,
+       [&] {
+         edit(home->keep(home->scene(200))).openColorPicker(&home->card(strip));
+         home->wait(1s);
+         drag(*wheelOf(home->page<ColorPickerController>()), 0, {0.3, 0.3});
+       },
+       AsBefore},
+      {"deletes the scene that shines", play40,
+       [&] { home->page<HomeSceneController>().deleteScene(scene().id); }, AsBefore},
+      {"lets a scene move", play40, [&] { home->tap(scene()); }, Another},
+      {"drags a pin of a light in a scene", play40,
+       [&] {
+         drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
+       },
+       Another},
+      {"drags the pin of a light with three colours", [] {},
+       [&] {
+         drag(*wheelOf(openPicker(floorLamp)), 0, {0.3, 0.3});
+       },
+       Another, floorLamp},
+      {"dims a scene below 1 %, and the power fails",
+       [&] {
+         operate(light_command::PowerReaction, QByteArray(1, 1));  // Then all is as it was.
+         play(40);
+       },
+       [&] {
+         home->page<SceneGlobalController>().setAllBrightness(0.004);
+         home->wait(1s);
+         for (int i = 0; i < home->count(); ++i) home->lamp(i).unplug();
+         home->wait(5s);
+         for (int i = 0; i < home->count(); ++i) home->lamp(i).plugIn();
+         home->wait(1min);
+       },
+       Another},
+      {"turns a light of a scene white at the light itself", play40,
+       [&] {
+         home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+       },
+       Another},
+      {"switches it off there", play40,
+       [&] {
+         home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+       },
+       Another},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    c.prepare();
+    home->wait(5s);
+    const QString before = home->lookOf(c.light);
+    c.act();
+    home->wait(1s);
+    leave();
+    const QString after = home->lookOf(c.light);
+    EXPECT_EQ(after == before, c.then == AsBefore) << qPrintable(before + ", then " + after);
+    for (int i = 0; i < home->count(); ++i) {
+      EXPECT_EQ(home->untruthsAbout(i) + home->untruthsAboutTheScene(i), QStringList())
+          << qPrintable(home->card(i).name()) << " shows " << qPrintable(home->lookOf(i));
+    }
+  }
+}
+
+TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
+  drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
+  leave();
+  const SceneModel scene = play(40);
+  const auto wheel = wheelOf(openPicker(strip));
+  for (const WheelMarker& pin : wheel->palette()->markers()) {
+    const XyPoint color = wheel->palette()->wheelColorPoints()[pin.slot].xy();
+    EXPECT_NEAR(color.x, scene.colors[pin.slot].cieX, 0.002) << pin.slot;
+    EXPECT_NEAR(color.y, scene.colors[pin.slot].cieY, 0.002) << pin.slot;
+  }
+  leave();
+
+  // A light with one colour changes that one only.
+  ColorPickerController& picker = openPicker(bulb);
+  drag(*wheelOf(picker), 0, {0, 0});
+  picker.savePickerScene();
+  const QList<SceneColorPoint> colors = home->context.scenes.findById(scene.id)->colors;
+  int kept = 0;
+  for (const SceneColorPoint& color : colors) kept += scene.colors.contains(color);
+  EXPECT_EQ(kept, 4);
+}
+
+TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {
+  const auto wheel = wheelOf(openPicker(strip));
+  drag(*wheel, 0, {0.3, 0.3});
+  ASSERT_TRUE(wheel->beginDrag(0));
+  wheel->dragTo({-0.4, 0});
+  home->wait(200ms);
+  home->lamp(strip).operate({light_command::PowerReaction, QByteArray(1, 1)});
+  home->lamp(strip).unplug();
+  wheel->dragTo({0, -0.4});
+  home->wait(5s);
+  wheel->finishDrag({0, -0.4});
+  home->lamp(strip).plugIn();
+  home->wait(1min);
+  const QList<PickedColor> pins = wheel->palette()->wheelColorPoints();
+  for (int slot = 0; slot < pins.size(); ++slot) {
+    EXPECT_EQ(encodeBleXyColor(pins[slot].xy()).toHex(), colorsOn(strip).mid(slot * 4, 4).toHex())
+        << "colour " << slot;
+  }
+}
+
+TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
+  play(40);
+  home->page<SceneGlobalController>().setAllBrightness(0.4);
+  home->wait(3s);
+  const QString before = home->lookOf(second);
+  preview(2);
+  home->lamp(second).unplug();
+  home->wait(3s);
+  leave();
+  EXPECT_EQ(home->lookOf(strip), before);
+  home->lamp(second).plugIn();
+  home->wait(1min);
+  for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
+}
+
+TEST_F(EveningTest, ASceneStaysCurrentUntilSomebodyChangesItsLights) {
+  SceneModel scene;
+  const std::pair<const char*, std::function<void()>> steps[] = {
+      {"it was kept", [] {}},
+      {"it moves", [&] { home->tap(scene); }},
+      {"it rests", [&] { home->tap(scene); }},
+      {"the window comes back", [&] { home->context.devices.setVisible(true); }},
+      {"it moves again", [&] { home->tap(scene); }},
+      {"the window comes back again", [&] { home->context.devices.setVisible(true); }},
+  };
+  for (const int place : {0, 1, 2, 3, 12, 30}) {  // Of the library.
+    start();
+    preview(place).save();
+    while (home->context.scenes.scenes().isEmpty()) {
+      QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 100);
+    }
+    scene = home->context.scenes.scenes().last();
+    for (const auto& [what, act] : steps) {
+      act();
+      home->wait(5s);
+      EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id)
+          << qPrintable(scene.name) << ": " << what;
+    }
+  }
+}
+
+TEST_F(EveningTest, AScenesTapReachesOnlyLightsThatShowAnother) {
+  const SceneModel scene = play(40);
+  int told = 0;
+  QObject listener;
+  for (const int light : {strip, second, bulb, floorLamp, whiteLamp}) {
+    QObject::connect(&home->lamp(light), &SimulatedLight::bytesTravelled, &listener,
+                     [&told](bool toTheLight) { told += toTheLight; });
+  }
+  toFuture(home->context.sceneRuntime.makeSceneCurrentOnAllLights(scene.id));
+  home->wait(3s);
+  EXPECT_EQ(told, 0);
+}

@@ -1,0 +1,358 @@
+#include <QTest>
+#include <random>
+
+#include "color_picker_controller.h"
+#include "evening_at_home.h"
+#include "home_scene_controller.h"
+#include "light_frame.h"
+#include "paired_light.h"
+#include "scene_creation_controller.h"
+#include "scene_global_controller.h"
+#include "scene_library_view.h"
+#include "temperature_picker_controller.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+QList<LightModel> roster() {
+  QList<LightModel> lights = simulatedRoster();
+  lights.removeIf([](const LightModel& light) { return light.type != 1; });
+  LightModel second = lights.first();
+  second.address = QStringLiteral("C4:5D:83:10:B4:C5");
+  second.name = QStringLiteral("Second strip");
+  return lights << second;
+}
+
+// Somebody does this and that with their lights, as it comes. After each pause home must say what
+// the lights show. A seed always does the same: what it has found once stays in the list.
+class RandomEvening : public testing::TestWithParam<int> {
+ protected:
+  RandomEvening() {
+    for (const int hue : {0, 50, 120, 200, 290}) {
+      SceneModel scene = home.scene(hue);
+      scene.autoPlay = hue == 120;
+      scene.brightness = hue == 200 ? 0.004 : 1 - hue / 500.0;
+      if (hue == 290)
+        scene.activeDeviceIds = QStringList{home.lamp(0).address(), home.lamp(1).address()};
+      home.keep(scene);
+    }
+  }
+
+  int dice(int sides) { return int(random() % uint32_t(sides)); }
+  bool isRare(int inHowMany) { return dice(inHowMany) == 0; }
+  void note(const QString& step) { steps << step; }
+  QString page() { return home.context.navigator.topName(); }
+  SceneModel anyScene() {
+    if (home.context.scenes.scenes().isEmpty()) home.keep(home.scene(dice(360)));
+    const SceneList scenes = home.context.scenes.scenes();
+    return scenes[dice(int(scenes.size()))];
+  }
+  template <typename IsBusy>
+  void waitWhile(IsBusy isBusy) {  // For work in other threads.
+    while (isBusy()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 100);
+  }
+
+  void step();
+  void stepAtHome();
+  void stepInPicker();
+  void stepInLibrary();
+  void stepInEditor();
+  void useTheLampItself();
+  void useTheMains();
+  void drag(ColorPickerController& picker);
+
+  // Pages on which all is only tried.
+  QStringList looks();
+  void expect(const QStringList& before, const char* what);
+  void pause();
+
+  std::mt19937 random{uint32_t(GetParam())};
+  EveningAtHome home{roster()};
+  QStringList steps;
+  QStringList before;  // How the lights looked when the try began.
+  int compared = 0;
+};
+
+// Empty for one that can't be reached.
+QStringList RandomEvening::looks() {
+  home.wait(3s);
+  QStringList looks;
+  for (int i = 0; i < home.count(); ++i) {
+    looks << (home.card(i).ready() ? home.lookOf(i) : QString());
+  }
+  return looks;
+}
+
+void RandomEvening::expect(const QStringList& before, const char* what) {
+  home.wait(5s);
+  for (int i = 0; i < home.count(); ++i) {
+    if (before[i].isEmpty() || !home.card(i).ready()) continue;
+    const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
+    const auto content = [](const QString& look) { return look.section(' ', 1); };
+    const QString now = home.lookOf(i);
+    EXPECT_TRUE(content(now) == content(before[i]) &&
+                std::abs(brightness(now) - brightness(before[i])) < 0.02)
+        << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)
+        << "\n  before " << qPrintable(before[i]);
+  }
+}
+
+void RandomEvening::pause() {
+  home.wait(5s);
+  note("pause");
+  for (int i = 0; i < home.count(); ++i) {
+    QStringList untruths = home.untruthsAbout(i);
+    if (page() == "/") untruths << home.untruthsAboutTheScene(i);
+    EXPECT_EQ(untruths, QStringList())
+        << qPrintable(home.card(i).name()) << " shows " << qPrintable(home.lookOf(i));
+    if (home.card(i).ready()) ++compared;
+  }
+}
+
+void RandomEvening::step() {
+  if (isRare(25)) return useTheMains();
+  if (page() == "/") return stepAtHome();
+  if (page() == "/color-picker") return stepInPicker();
+  if (page() == "/scene-pod") return stepInLibrary();
+  if (page() == "/finish-create-scene") return stepInEditor();
+  FAIL() << "Nobody knows what to do on " << qPrintable(page());
+}
+
+void RandomEvening::useTheMains() {
+  const int i = dice(home.count());
+  SimulatedLight& lamp = home.lamp(i);
+  note((lamp.isPluggedIn() ? "unplug " : "plug in ") + lamp.model().name);
+  if (lamp.isPluggedIn()) return lamp.unplug();
+  lamp.plugIn();
+  home.wait(40s);
+}
+
+void RandomEvening::useTheLampItself() {
+  const int i = dice(home.count());
+  SimulatedLight& lamp = home.lamp(i);
+  if (!home.card(i).ready()) return;
+  const QByteArray white = QByteArray::fromHex("0fa0"), pink = QByteArray::fromHex("8e9567ef");
+  const LightFrame frames[] = {{light_command::Power, QByteArray(1, char(!lamp.glow().on))},
+                               {light_command::Brightness, QByteArray(1, char(100))},
+                               {light_command::Temperature, white},
+                               {light_command::Color, pink}};
+  const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
+  note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
+  home.wait(100ms);  // Nobody is there so soon after a tap.
+  lamp.operate(frame);
+}
+
+void RandomEvening::stepAtHome() {
+  const int i = dice(home.count());
+  PairedLight& card = home.card(i);
+  auto& all = home.page<SceneGlobalController>();
+  switch (dice(16)) {
+    default: {
+      const SceneModel scene = anyScene();
+      note("tap " + scene.name);
+      return home.tap(scene);
+    }
+    case 0:
+    case 1:
+      note("switch " + card.name());
+      return card.togglePower();
+    case 2:
+      note("dim " + card.name());
+      return card.setBrightness(0.002 + dice(100) / 101.0);
+    case 3:
+      note("dim all");
+      return all.setAllBrightness(0.002 + dice(100) / 101.0);
+    case 4:
+      note("switch all");
+      return all.setDevicesOnOff(!all.anyLightOn());
+    case 5:
+    case 6:
+      if (!card.ready()) return;
+      note("open the picker of " + card.name());
+      home.context.navigator.push("/color-picker", {.value = QVariant::fromValue(home.light(i))});
+      return;
+    case 7:
+      before = looks();
+      note("open the library");
+      home.context.navigator.push("/scene-pod");
+      return;
+    case 8: {
+      before = looks();
+      const SceneModel scene = anyScene();
+      note("edit " + scene.name);
+      home.context.navigator.push("/finish-create-scene", {.parameters = {{"scene", scene.id}}});
+      return;
+    }
+    case 9:
+      if (home.context.scenes.scenes().size() < 4) home.keep(home.scene(dice(360)));
+      note("delete a scene");
+      return home.page<HomeSceneController>().deleteScene(anyScene().id);
+    case 10:
+      return useTheLampItself();
+  }
+}
+
+void RandomEvening::drag(ColorPickerController& picker) {
+  const PickerPage page = isRare(2) ? PickerPage::SpecialPage : PickerPage::StandardPage;
+  picker.pinsOf(page);  // As the page does. It makes the wheel.
+  picker.choosePage(int(page));
+  const auto wheel = picker.activeWheelController();
+  if (!wheel || !wheel->isReady()) return;
+  wheel->palette()->setCanvas({.size = 400, .left = 10, .top = 60});
+  const QList<WheelMarker> markers = wheel->palette()->markers();
+  const WheelMarker marker = markers[dice(int(markers.size()))];
+  const bool isGivenUp = isRare(4);
+  const QStringList untouched = isGivenUp ? looks() : QStringList();
+  if (!wheel->beginDrag(marker.slot)) return;
+  const QPointF to(dice(100) / 100.0 - 0.5, dice(100) / 100.0 - 0.5);
+  for (int i = 1; i <= 10; ++i) {
+    wheel->dragTo(marker.point.displayPoint + (to - marker.point.displayPoint) * i / 10);
+    home.wait(16ms);
+  }
+  note(QString(isGivenUp ? "drag pin %1 and give up" : "drag pin %1").arg(marker.slot));
+  if (!isGivenUp) return wheel->finishDrag(to);
+  wheel->cancelActiveInteraction("escape");
+  expect(untouched, "the drag was given up");
+}
+
+void RandomEvening::stepInPicker() {
+  auto& picker = home.page<ColorPickerController>();
+  switch (dice(12)) {
+    default:
+      return drag(picker);
+    case 0: {
+      auto& whites = home.page<TemperaturePickerController>();
+      picker.choosePage(int(PickerPage::Temperature));
+      if (!whites.beginDrag()) return;
+      note("drag the white");
+      for (int i = 0; i < 5; ++i) {
+        whites.drag({0.5, dice(100) / 100.0});
+        home.wait(30ms);
+      }
+      return whites.endDrag();
+    }
+    case 1:
+      if (picker.candles().isEmpty()) return;
+      note("candle");
+      return picker.selectEffect(picker.candles()[dice(int(picker.candles().size()))].id);
+    case 2:
+      note("dim in the picker");
+      return picker.setBrightness(0.002 + dice(100) / 101.0);
+    case 3: {
+      const int i = dice(home.count());
+      if (!home.card(i).ready()) return;
+      note("choose " + home.card(i).name());
+      return picker.chooseLight(home.light(i)->deviceId());
+    }
+    case 4:
+      note("update the scene " + picker.editedSceneName());
+      return picker.savePickerScene();
+    case 5:
+      if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
+      note("save as a new scene");
+      picker.savePickerSceneAs(QString("Picked %1").arg(steps.size()));
+      return;
+    case 6:
+    case 7:
+      note("close the picker");
+      return home.context.navigator.pop();
+  }
+}
+
+void RandomEvening::stepInLibrary() {
+  auto& library = home.page<SceneLibraryView>();
+  const QList<LibraryScene> scenes = home.page<ScenePodController>().allLibraryScenes();
+  if (library.current() < 0 && isRare(4)) {
+    note("close the library");
+    return home.context.navigator.pop();
+  }
+  switch (dice(8)) {
+    default: {
+      const int place = dice(int(scenes.size()));
+      if (scenes[place].presetId) return;  // Only the lights know how it looks.
+      note("preview " + scenes[place].name);
+      return library.preview(place);
+    }
+    case 0:
+      note("shuffle");
+      return library.shuffle();
+    case 1:
+    case 2:
+      if (library.current() < 0) return;
+      note("close the preview");
+      library.cancel();
+      return expect(before, "the preview has ended");
+    case 3:
+      note("show the preview once");
+      return library.applyOnce();
+    case 4:
+      if (home.context.scenes.scenes().size() > 8) return;
+      note("keep the preview");
+      library.save();
+      return waitWhile([&] { return page() == "/scene-pod" && library.isSaving(); });
+  }
+}
+
+void RandomEvening::stepInEditor() {
+  auto& editor = home.page<SceneCreationController>();
+  const int i = dice(home.count());
+  switch (dice(10)) {
+    case 0:
+      note("edit: brightness");
+      return editor.setBrightnessPercent(1 + dice(99));
+    case 1:
+    case 2:
+      note("edit: shuffle");
+      return editor.shuffleColors();
+    case 3:
+    case 4: {
+      const QString id = home.light(i)->deviceId();
+      note("edit: tick or untick " + home.card(i).name());
+      return editor.toggleDeviceChecked(id, !editor.checkedDeviceIds().contains(id));
+    }
+    case 5:
+      note("edit: the colours of " + home.card(i).name());
+      return editor.openColorPicker(&home.card(i));
+    case 6:
+      note("edit: moves or rests");
+      return editor.setAutoPlay(!editor.autoPlay());
+    case 7: {
+      note("edit: save");
+      const auto page = home.context.container.find<SceneCreationController>();
+      editor.save();
+      return waitWhile([&] { return page->isBusy(); });
+    }
+    case 8:
+      note("edit: delete");
+      return editor.deleteScene();
+    case 9:
+      note("edit: leave");
+      home.context.navigator.pop();
+      return expect(before, "the editor was left");
+  }
+}
+
+}  // namespace
+
+TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) {
+  constexpr int kSteps = 250;
+  for (int i = 0; i < kSteps && !HasFailure(); ++i) {
+    step();
+    isRare(4) ? pause() : home.wait(Clock::Milliseconds(dice(400)));
+  }
+  if (HasFailure()) {
+    ADD_FAILURE() << "after " << steps.size() << " steps, the last of them:\n"
+                  << qPrintable(steps.mid(std::max<qsizetype>(0, steps.size() - 25)).join('\n'));
+  }
+  EXPECT_GT(compared, 50);
+}
+
+// EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
+static std::vector<int> seeds() {
+  std::vector<int> seeds{5, 1003, 1024, 1056, 1097, 1113, 1119, 1133};
+  for (int i = 1; i <= qEnvironmentVariableIntValue("EVENINGS"); ++i) seeds.push_back(1000 + i);
+  return seeds;
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening, testing::ValuesIn(seeds()));

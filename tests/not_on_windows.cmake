@@ -1,0 +1,16 @@
+# All tests run for Windows as well, under Wine, but for these and the folders named `linux`.
+
+set(not_on_windows
+  ble/qt_ble_plugin_test.cpp     # BlueZ is Linux's Bluetooth.
+  end_to_end/vantrel_test.cpp    # Its eyes and hands are Linux's; end_to_end/windows_test.cpp has others.
+  firmware/qr_code_test.cpp      # A program of Linux reads the code.
+  platform/whole_file_test.cpp)  # Windows can't pretend that the disk is full.
+
+# What Wine lacks, as filters of GoogleTest.
+set(not_under_wine
+  Gallery.LooksAsItDid*  # Shaders: the pictures look different.
+  NextTrigger.*          # A TZ that understands "Europe/Berlin".
+  # It takes minutes for a thousand broken updates, so it gets an eighth of them.
+  AThousand/BrokenUpdates.*/1 AThousand/BrokenUpdates.*/2 AThousand/BrokenUpdates.*/3
+  AThousand/BrokenUpdates.*/4 AThousand/BrokenUpdates.*/5 AThousand/BrokenUpdates.*/6
+  AThousand/BrokenUpdates.*/7)
