@@ -68,15 +68,11 @@ ListView {
       onHeldChanged: if (held) strip.lastHeld = card
       onToggled: place.light.togglePower()
 
-      corner: Loader {
-        active: place.light.offeredFirmware > 0
-        visible: !card.showsBrightness
-
-        sourceComponent: FirmwareUpdateBadge {
-          objectName: "firmware_update_badge_" + place.light.deviceId
-          version: place.light.offeredFirmware
-          onClicked: strip.updateRequested(place.light)
-        }
+      corner: FirmwareUpdateBadge {
+        objectName: "firmware_update_badge_" + place.light.deviceId
+        version: place.light.offeredFirmware
+        visible: version > 0 && !card.showsBrightness
+        onClicked: strip.updateRequested(place.light)
       }
     }
   }
