@@ -70,18 +70,18 @@ Item {
       onClicked: section.photoRequested()
     }
   }
-  Loader {  // While there are none.
-    readonly property real start: Theme.edge + 104 + Theme.gap  // Beside the library.
+  Repeater {
+    model: section.controller.count === 0 ? 1 : 0
 
-    active: section.controller.count === 0
-    height: 116
-    width: Math.min(240, parent.width - start - Theme.edge)
-    x: Theme.rightToLeft ? parent.width - width - start : start
-    y: 8
+    Column {
+      readonly property real start: Theme.edge + 104 + Theme.gap  // Beside the library.
 
-    sourceComponent: Column {
+      height: 116
       spacing: 6
       topPadding: (height - implicitHeight) / 2
+      width: Math.min(240, section.width - start - Theme.edge)
+      x: Theme.rightToLeft ? section.width - width - start : start
+      y: 8
 
       AppText {
         Accessible.name: text
