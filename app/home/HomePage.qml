@@ -18,11 +18,14 @@ FocusScope {
     if (isEditing) home.setEditMode(false)
   }
 
-  Backdrop {
+  // qmllint disable unqualified
+  Later {
     anchors.fill: parent
     anchors.topMargin: header.height - 20  // Its light comes from under the header's round corners.
-    colors: page.allLights.anyLightOn ? page.allLights.gradientColors : []
     opacity: 0.7
+    wanted: page.home.hasBeenSeen
+
+    Backdrop { colors: page.allLights.anyLightOn ? page.allLights.gradientColors : [] }
   }
   HomeHeader {
     id: header
@@ -77,7 +80,7 @@ FocusScope {
 
         SelectAllButton {
           all: page.scenes.allSelected
-          objectName: "home.edit.all_scenes"
+          buttonName: "home.edit.all_scenes"
           shown: page.isEditing
           onClicked: page.scenes.toggleSelectAll()
         }
@@ -102,18 +105,25 @@ FocusScope {
 
         SelectAllButton {
           all: page.editedLights.allSelected
-          objectName: "home.edit.all_lights"
+          buttonName: "home.edit.all_lights"
           shown: page.isEditing
           onClicked: page.editedLights.toggleSelectAll()
         }
       }
-      EditableDeviceGrid {
+      Later {
         id: editedStrip
-        contentX: page.scope.scrollPosition
-        controller: page.editedLights
-        model: page.isEditing ? page.scope.lights : null
+        readonly property bool isCarrying: (item as EditableDeviceGrid)?.isCarrying ?? false
+
         visible: page.isEditing && page.allLights.lightCount > 0
+        wanted: visible
         width: parent.width
+        z: item?.z ?? 0  // What is carried passes over all else.
+
+        EditableDeviceGrid {
+          contentX: page.scope.scrollPosition
+          controller: page.editedLights
+          model: page.isEditing ? page.scope.lights : null
+        }
       }
       PairedDeviceStrip {
         id: strip
@@ -126,11 +136,15 @@ FocusScope {
         }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
       }
-      NoLights {
-        buttonName: "home.lights.add"
-        topPadding: 16
-        visible: page.allLights.lightCount === 0
+      Later {
+        visible: wanted
+        wanted: page.allLights.lightCount === 0
         width: parent.width
+
+        NoLights {
+          buttonName: "home.lights.add"
+          topPadding: 16
+        }
       }
     }
   }

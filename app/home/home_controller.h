@@ -29,6 +29,8 @@ class HomeController : public PageController {
   OBSERVABLE(HomeController, HomePageMode, pageMode, storePageMode, HomePageMode::Normal)
   // Some light or scene is chosen while the page is edited.
   OBSERVABLE(HomeController, bool, hasEditSelection, storeHasEditSelection)
+  // The first frame is over: what only adorns the page may come.
+  OBSERVABLE(HomeController, bool, hasBeenSeen, storeHasBeenSeen)
   // Three scenes of the library at most, as ScenePreview. None before the first frame.
   OBSERVABLE(HomeController, QVariantList, scenePreviews, storeScenePreviews)
 

@@ -127,13 +127,14 @@ void StartUp::showApplication() {
   context_.container.setAfterFrame([this, view = QPointer(&view_)](std::function<void()> action) {
     if (view) afterPageFrame(std::move(action));
   });
+  // Before all that the pages have waited to do.
+  afterPageFrame([this] { context_.launch.reportFirstFrame(); });
   context_.navigator.reset(QStringLiteral("/"));
   showPages();
   afterPageFrame([this] { afterFirstFrame(); });
 }
 
 void StartUp::afterFirstFrame() {
-  context_.launch.reportFirstFrame();
   context_.bluetoothGate.start();  // The radio may take its time to answer.
   context_.launch.mark(QStringLiteral("ble_reconnect_triggered"),
                        QStringLiteral("%1 paired devices").arg(context_.devices.devices().size()));
