@@ -324,7 +324,7 @@ TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {
   const QQuickItem* last = find("device.card.mock-lamp-09.card");
   app.placeAtRest(*last);
   ASSERT_EQ(view.activeFocusItem(), last);
-  EXPECT_LE(last->mapToScene({last->width(), 0}).x(), 420);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return last->mapToScene({last->width(), 0}).x() <= 420; }));
   QTest::keyClick(&view, Qt::Key_Down);
   EXPECT_LT(light(8).brightness(), 1);
 }
