@@ -52,14 +52,16 @@ class ByKeyboard : public testing::Test {
   ByKeyboard() { QAccessible::setActive(true); }  // As for a screen reader.
   ~ByKeyboard() override { QAccessible::setActive(false); }
 
-  // All that the key leads to until it comes round.
-  QList<QQuickItem*> stopsOf(Qt::Key key) {
-    QList<QQuickItem*> stops;
-    while (!stops.contains(view.activeFocusItem())) {
-      stops << view.activeFocusItem();
+  // Where the key leads until it comes round, though it is not on top.
+  QStringList stopsBehind(Qt::Key key) {
+    QStringList found;
+    QSet<const QQuickItem*> seen;  // Some are gone by the end.
+    for (const QQuickItem* stop; !seen.contains(stop = view.activeFocusItem());) {
+      seen << stop;
+      if (!isOnTop(stop)) found << stop->objectName();
       QTest::keyClick(&view, key);
     }
-    return stops;
+    return found;
   }
   int pages() { return home.app.context.navigator.rowCount(); }
   bool hasSheetOfPage() {
@@ -79,7 +81,7 @@ TEST_F(ByKeyboard, WhatIsOnTopKeepsTheFocusAndIsReadOutAlone) {
     home.goHome();
     place.open(home);
     for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
-      for (const QQuickItem* stop : stopsOf(key)) EXPECT_TRUE(isOnTop(stop)) << place.name;
+      EXPECT_THAT(stopsBehind(key), IsEmpty()) << place.name;
     }
     EXPECT_THAT(unreachableIn(*view.contentItem()), IsEmpty()) << place.name;
     EXPECT_THAT(readOutBehind(*QAccessible::queryAccessibleInterface(&view)), IsEmpty())
