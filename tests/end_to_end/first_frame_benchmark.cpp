@@ -88,13 +88,13 @@ class Started {
 
   double seconds() const { return seconds_; }
 
-  // What is its own: without the libraries, of which the system keeps one copy for all.
+  // With its libraries and the graphics driver's share.
   double megabytesAtRest() const {
     QThread::sleep(3);
     QFile status(QStringLiteral("/proc/%1/status").arg(process_.processId()));
     if (!status.open(QIODevice::ReadOnly)) throw std::runtime_error("it has ended");
-    static const QRegularExpression own(R"(RssAnon:\s+(\d+) kB)");
-    return own.match(QString::fromUtf8(status.readAll())).captured(1).toDouble() / 1024;
+    static const QRegularExpression held(R"(VmRSS:\s+(\d+) kB)");
+    return held.match(QString::fromUtf8(status.readAll())).captured(1).toDouble() / 1024;
   }
 
  private:
