@@ -55,6 +55,11 @@ Page {
       }
       GridView {
         id: grid
+        // Where people read from the right, the first one would forget its margin.
+        function begin() { if (Theme.rightToLeft) contentX = rightMargin - width }
+
+        Component.onCompleted: Qt.callLater(begin)
+
         boundsBehavior: Flickable.StopAtBounds
         cacheBuffer: 600
         cellHeight: 98
