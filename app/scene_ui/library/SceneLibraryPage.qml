@@ -55,11 +55,6 @@ Page {
       }
       GridView {
         id: grid
-        // Where people read from the right, the first one would forget its margin.
-        function begin() { if (Theme.rightToLeft) contentX = rightMargin - width }
-
-        Component.onCompleted: Qt.callLater(begin)
-
         boundsBehavior: Flickable.StopAtBounds
         cacheBuffer: 600
         cellHeight: 98
@@ -72,6 +67,11 @@ Page {
         width: parent.width
 
         SidewaysWheel { list: grid }
+        Timer {  // Where people read from the right, the first row forgets its margin at first.
+          interval: 1
+          running: Theme.rightToLeft
+          onTriggered: grid.contentX = grid.rightMargin - grid.width
+        }
         delegate: LibrarySceneCard {
           required property libraryTile modelData
 
