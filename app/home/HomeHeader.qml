@@ -104,8 +104,9 @@ Item {
           id: heading
           anchors.left: parent.left
           anchors.verticalCenter: parent.verticalCenter
-          scale: Math.min(1, parent.width / Math.max(title.implicitWidth, subtitle.implicitWidth, 1))
+          scale: Math.min(1, parent.width / width)
           transformOrigin: header.LayoutMirroring.enabled ? Item.Right : Item.Left
+          width: Math.max(title.implicitWidth, subtitle.implicitWidth, 1)
 
           AppText {
             id: title
@@ -113,6 +114,7 @@ Item {
             font.weight: Font.Bold
             size: 18
             text: Texts.text("allLights")
+            width: parent.width
           }
           AppText {
             id: subtitle
@@ -121,6 +123,7 @@ Item {
             size: 13
             text: header.allLights.connectionLabel
             visible: text
+            width: parent.width
           }
         }
       }

@@ -232,6 +232,22 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
   }
 }
 
+TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
+  openFull();
+  click(in("scene.item.100"));
+  const auto width = [this] { return find("scene.item.100")->width(); };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return width() == 152; }));
+  const QPoint hand = in("scene.item.101");
+  const double neighbour = in("scene.item.102").x();
+  QTest::mousePress(&view, Qt::LeftButton, {}, hand);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return width() != 152; }));
+  EXPECT_EQ(width(), 104) << "at once";
+  EXPECT_EQ(in("scene.item.102").x(), neighbour - 48) << "without a gap";
+  release(hand);
+  EXPECT_EQ(width(), 104);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return width() == 152; }));
+}
+
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {
   open(2);
   click(in("device.card.mock-lamp-01", 0.5, 0.82));

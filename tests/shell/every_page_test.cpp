@@ -73,10 +73,17 @@ QString damageOf(const QQuickItem& text) {
   return {};
 }
 
+// Whether a text below others keeps to the left though people read from the right.
+bool isOnWrongSide(const QQuickItem& text) {
+  const QQuickItem& column = *text.parentItem();
+  return text.property("effectiveHorizontalAlignment").toInt() == Qt::AlignRight &&
+         column.inherits("QQuickColumn") && column.width() - text.width() - text.x() > text.x() + 1;
+}
+
 void findCutTexts(QQuickItem& shown, const QString& where, QStringList& found) {
   visitVisible(shown, [&](QQuickItem& item) {
     if (!item.inherits("QQuickText") || item.property("text").toString().isEmpty()) return;
-    const QString damage = damageOf(item);
+    const QString damage = isOnWrongSide(item) ? "stands on the wrong side" : damageOf(item);
     if (damage.isEmpty()) return;
     found << QString("%1: \"%2\" %3").arg(where, item.property("text").toString(), damage);
   });
