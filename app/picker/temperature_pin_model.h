@@ -58,10 +58,10 @@ class TemperaturePinModel : public PinBoard {
   ColorBridge& colors_;
   Coalesced refresh_{[this] { showPins(); }};
   LightsWatch watch_{{.look = {&BleDevice::powerChanged, &BleDevice::nameChanged,
-                                &BleDevice::colorTemperatureChanged, &BleDevice::lightModeChanged,
-                                &BleDevice::currentSceneChanged},
-                       .links = &status_},
-                      [this] { refresh_.request(); }};
+                               &BleDevice::colorTemperatureChanged, &BleDevice::lightModeChanged,
+                               &BleDevice::currentSceneChanged},
+                      .links = &status_},
+                     [this] { refresh_.request(); }};
 
   DeviceList split_;  // The members of the open group.
   // A dot that is picked up, or tapped, is the pin of the selected lights from then on.

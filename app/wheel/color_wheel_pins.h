@@ -44,9 +44,9 @@ class ColorWheelPins : public WheelPinModel {
   std::optional<int> heldSlot_;  // Of the active light, while a pin is in hand.
   Coalesced refresh_{[this] { layOut(); }};
   LightsWatch watch_{{.look = {&BleDevice::pickedColorsChanged, &BleDevice::powerChanged,
-                                &BleDevice::lightModeChanged, &BleDevice::colorTemperatureChanged,
-                                &BleDevice::currentSceneChanged, &BleDevice::deviceInfoChanged,
-                                &BleDevice::nameChanged},
-                       .links = &status_},
-                      [this] { refresh_.request(); }};
+                               &BleDevice::lightModeChanged, &BleDevice::colorTemperatureChanged,
+                               &BleDevice::currentSceneChanged, &BleDevice::deviceInfoChanged,
+                               &BleDevice::nameChanged},
+                      .links = &status_},
+                     [this] { refresh_.request(); }};
 };
