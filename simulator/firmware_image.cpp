@@ -21,7 +21,12 @@ void require(bool ok) {
 void add(zip_t* archive, const ArchiveEntry& entry) {
   const QByteArray& content = entry.content;
   zip_source_t* source = zip_source_buffer(archive, content.constData(), content.size(), 0);
-  require(source && zip_file_add(archive, entry.name, source, ZIP_FL_ENC_UTF_8) >= 0);
+  const zip_int64_t place =
+      source ? zip_file_add(archive, entry.name, source, ZIP_FL_ENC_UTF_8) : -1;
+  require(place >= 0);
+  // The same image is the same package whenever it is made, or each start would offer a new one.
+  constexpr time_t kNewYear2026 = 1'767'225'600;
+  require(zip_file_set_mtime(archive, zip_uint64_t(place), kNewYear2026, 0) == 0);
 }
 
 }  // namespace
