@@ -102,7 +102,7 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   const auto found = accounts_.find(byHand.deviceId);
   if (found == accounts_.end()) return;
   Account& account = found->second;
-  LightLook blank;
+  LightLook blank{.power = true};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
   if (isContent) {
@@ -113,15 +113,26 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     byHand.change(*account.owed);
   } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
     byHand.change(account.loans.back().before);
+    if (!blank.power) uncover(byHand.deviceId);
   }
+}
+
+// The person is about to switch it off. Later it would have to shine once more to be told what it
+// is to show when it is on again.
+void LightLoans::uncover(const QString& deviceId) {
+  const auto light = devices_.findById(deviceId);
+  if (!light || !light->power() || !light->look().isCovered) return;
+  const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
+  const SendGuard isStillOn = [light] { return light->power(); };
+  toFuture(restoreLightSnapshot(before, devices_, status_, isStillOn));
 }
 
 // ---- For those who borrow
 
 bool BorrowedLights::has(const BleDevice& light) const {
   const auto account = loans_.accounts_.find(light.deviceId());
-  return account != loans_.accounts_.end() && !account->second.loans.empty() &&
-         account->second.loans.back().borrower == this;
+  return account != loans_.accounts_.end() && !account->second.owed &&
+         !account->second.loans.empty() && account->second.loans.back().borrower == this;
 }
 
 QStringList BorrowedLights::ids() const {
@@ -130,6 +141,11 @@ QStringList BorrowedLights::ids() const {
     if (account.isLentTo(*this)) ids << id;
   }
   return ids;
+}
+
+const LightLook& BorrowedLights::before(const QString& deviceId) const {
+  const auto& loans = loans_.accounts_.at(deviceId).loans;
+  return std::ranges::find(loans, this, &LightLoans::Loan::borrower)->before;
 }
 
 QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
