@@ -105,6 +105,8 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   LightLook blank{.power = true};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
+  const int scene = blank.scene ? blank.scene->scene().id : SceneModel::previewId;
+  if (scene != SceneModel::previewId && !account.loans.empty()) account.loans.back().scene = scene;
   if (isContent) {
     if (account.owed) ++account.turn;
     account.owed.reset();
@@ -150,10 +152,17 @@ const LightLook& BorrowedLights::before(const QString& deviceId) const {
 
 QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
                                               const QFuture<void>& after) {
+  QStringList leaving;  // The scene that was shown meanwhile has lost them.
   for (const QString& id : deviceIds) {
-    const auto before = loans_.accounts_[id].endLoan(*this);
-    if (before) loans_.owe(id, *before, after);
+    LightLoans::Account& account = loans_.accounts_[id];
+    const auto scene = account.loans.empty() ? std::nullopt : account.loans.back().scene;
+    const auto before = account.endLoan(*this);
+    if (!before) continue;
+    const bool isSame = scene && before->scene && before->scene->scene().id == *scene;
+    if (scene && !isSame) leaving << id;
+    loans_.owe(id, *before, after);
   }
+  if (!leaving.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(leaving);
   const auto gone = [](QPointer<LightLoans> loans, QStringList ids) -> QCoro::Task<QStringList> {
     if (loans) co_await loans->restored(ids);
     if (loans) ids.removeIf([&](const QString& id) { return !loans->accounts_[id].owed; });

@@ -34,6 +34,7 @@ class LightLoans : public QObject {
     const BorrowedLights* borrower;
     ByHand byHand;
     LightLook before;
+    std::optional<int> scene = {};  // A stored one, which a person has shown on it meanwhile.
   };
   struct Account {
     std::vector<Loan> loans;        // The last one has the light.

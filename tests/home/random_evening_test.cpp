@@ -457,4 +457,4 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1097, 1113, 1119,
                                                       1133})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014})));
