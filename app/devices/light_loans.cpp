@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+static bool isOf(const LightLook& look, int sceneId) {
+  return look.scene && look.scene->scene().id == sceneId;
+}
+
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
     : devices_(devices),
       status_(status),
@@ -158,8 +162,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
     const auto scene = account.loans.empty() ? std::nullopt : account.loans.back().scene;
     const auto before = account.endLoan(*this);
     if (!before) continue;
-    const bool isSame = scene && before->scene && before->scene->scene().id == *scene;
-    if (scene && !isSame) leaving << id;
+    if (scene && !isOf(*before, *scene)) leaving << id;
     loans_.owe(id, *before, after);
   }
   if (!leaving.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(leaving);
