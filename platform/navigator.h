@@ -87,7 +87,6 @@ class Navigator : public QAbstractListModel {
   bool canPop() const;
   QString topName() const;
   quint64 topId() const;
-  bool isTop(quint64 id) const { return topId() == id; }
 
   Broadcast<Change>& changes() { return changes_; }
 

@@ -23,15 +23,3 @@ void spawn(QCoro::Task<void> task, const char* tag) {
   };
   run(std::move(task), tag);
 }
-
-QCoro::Task<void> whenAll(std::vector<QCoro::Task<void>> tasks) {
-  std::exception_ptr first;
-  for (auto& task : tasks) {
-    try {
-      co_await std::move(task);
-    } catch (...) {
-      if (!first) first = std::current_exception();
-    }
-  }
-  if (first) std::rethrow_exception(first);
-}

@@ -85,9 +85,6 @@ class Deferred {
   std::shared_ptr<State> state_ = std::make_shared<State>();
 };
 
-// Waits for all, then throws the first error, if any.
-QCoro::Task<void> whenAll(std::vector<QCoro::Task<void>> tasks);
-
 // Turns a running task into a future, for several waiters.
 template <typename T>
 QFuture<T> toFuture(QCoro::Task<T> task) {

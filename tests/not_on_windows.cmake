@@ -1,10 +1,12 @@
 # All tests run for Windows as well, under Wine, but for these and the folders named `linux`.
 
 set(not_on_windows
+  ble/passers_by_test.cpp        # Linux tells how much memory was taken.
   ble/qt_ble_plugin_test.cpp     # BlueZ is Linux's Bluetooth.
   end_to_end/vantrel_test.cpp    # Its eyes and hands are Linux's; end_to_end/windows_test.cpp has others.
   firmware/qr_code_test.cpp      # A program of Linux reads the code.
-  platform/whole_file_test.cpp)  # Windows can't pretend that the disk is full.
+  platform/whole_file_test.cpp   # Windows can't pretend that the disk is full.
+  scenes/thumbnail_memory_test.cpp)  # Linux tells how much memory was taken.
 
 # What Wine lacks, as filters of GoogleTest.
 set(not_under_wine

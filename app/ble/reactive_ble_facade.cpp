@@ -10,11 +10,15 @@ namespace {
 
 constexpr auto kShortestGap = 25ms;
 
+std::exception_ptr notImplemented(const char* operation) {
+  const std::string text = std::string(operation) + " has not been implemented.";
+  return std::make_exception_ptr(std::runtime_error(text));
+}
+
 template <typename T>
-QFuture<T> notImplemented(const char* operation) {
+QFuture<T> failed(std::exception_ptr error) {
   Deferred<T> result;
-  result.fail(std::make_exception_ptr(
-      std::runtime_error(std::string(operation) + " has not been implemented.")));
+  result.fail(std::move(error));
   return result.future();
 }
 
@@ -27,21 +31,23 @@ bool isSameUuid(const QString& a, const QString& b) {
 
 }  // namespace
 
-QFuture<void> ReactiveBlePlatform::initialize() { return notImplemented<void>("initialize()"); }
+QFuture<Failure> ReactiveBlePlatform::initialize() {
+  return QtFuture::makeReadyFuture(Failure{notImplemented("initialize()")});
+}
 
 QFuture<QList<BleService>> ReactiveBlePlatform::getDiscoverServices(const QString&) {
-  return notImplemented<QList<BleService>>("getDiscoverServices");
+  return failed<QList<BleService>>(notImplemented("getDiscoverServices"));
 }
 
 QFuture<void> ReactiveBlePlatform::writeCharacteristic(const AdapterQualifiedCharacteristic&,
                                                        const QByteArray&, BleWriteMode) {
-  return notImplemented<void>("writeCharacteristic");
+  return failed<void>(notImplemented("writeCharacteristic"));
 }
 
 ReactiveBleFacade::ReactiveBleFacade(std::unique_ptr<ReactiveBlePlatform> platform, Clock& clock)
-    : platform_(std::move(platform)),
-      clock_(clock),
-      initialized_([this]() -> QCoro::Task<void> { co_await platform_->initialize(); }) {}
+    : platform_(std::move(platform)), clock_(clock), initialized_([this]() -> QCoro::Task<Failure> {
+        co_return co_await platform_->initialize();
+      }) {}
 
 ReactiveBleFacade::~ReactiveBleFacade() = default;
 
@@ -118,27 +124,34 @@ QCoro::Task<ReactiveBleFacade::CachedCharacteristic> ReactiveBleFacade::resolveS
   throw std::runtime_error((problem + reference.toString()).toStdString());
 }
 
-QCoro::Task<void> ReactiveBleFacade::write(AdapterQualifiedCharacteristic target, QByteArray bytes,
-                                           BleWriteMode mode) {
-  co_await initialized_.get();
-  const CachedCharacteristic characteristic = co_await resolveSingleCharacteristic(target);
-  if (!characteristic.isValid()) {
-    throw std::runtime_error("Characteristic no longer valid. The device has disconnected.");
+QCoro::Task<Failure> ReactiveBleFacade::write(AdapterQualifiedCharacteristic target,
+                                              QByteArray bytes, BleWriteMode mode) {
+  try {
+    const Failure missing = co_await initialized_.get();
+    if (missing) co_return missing;
+    const CachedCharacteristic characteristic = co_await resolveSingleCharacteristic(target);
+    if (!characteristic.isValid()) {
+      throw std::runtime_error("Characteristic no longer valid. The device has disconnected.");
+    }
+    co_await platform_->writeCharacteristic(target, bytes, mode);
+  } catch (...) {
+    co_return Failure{std::current_exception()};
   }
-  co_await platform_->writeCharacteristic(target, bytes, mode);
+  co_return Failure{};
 }
 
 BleWriteQueue::BleWriteQueue(ReactiveBleFacade& facade, const QString& deviceId, Clock& clock)
     : facade_(facade), target_{deviceId, light_gatt::kService, light_gatt::kWrite}, clock_(clock) {}
 
-QFuture<void> BleWriteQueue::enqueue(const BlePacket& packet, BleWriteMode mode) {
+QFuture<Failure> BleWriteQueue::enqueue(const BlePacket& packet, BleWriteMode mode) {
   return toFuture(
-      queue_.run<void>([this, frame = packet.frame(), mode] { return write(frame, mode); }));
+      queue_.run<Failure>([this, frame = packet.frame(), mode] { return write(frame, mode); }));
 }
 
-QCoro::Task<void> BleWriteQueue::write(QByteArray frame, BleWriteMode mode) {
+QCoro::Task<Failure> BleWriteQueue::write(QByteArray frame, BleWriteMode mode) {
   const auto next = lastWrite_ ? *lastWrite_ + kShortestGap : clock_.elapsed();
   if (next > clock_.elapsed()) co_await clock_.wait(next - clock_.elapsed());
-  co_await facade_.write(target_, frame, mode);
-  lastWrite_ = clock_.elapsed();
+  const Failure failure = co_await facade_.write(target_, frame, mode);
+  if (!failure) lastWrite_ = clock_.elapsed();
+  co_return failure;
 }

@@ -13,7 +13,8 @@ class ReactiveBlePlatform {
  public:
   virtual ~ReactiveBlePlatform() = default;
 
-  virtual QFuture<void> initialize();
+  // A failure, not an error that is thrown: where there is no such interface, each colour asks.
+  virtual QFuture<Failure> initialize();
   virtual QFuture<QList<BleService>> getDiscoverServices(const QString& deviceId);
   virtual QFuture<void> writeCharacteristic(const AdapterQualifiedCharacteristic& target,
                                             const QByteArray& bytes, BleWriteMode mode);
@@ -47,8 +48,9 @@ class ReactiveBleFacade {
   QCoro::Task<CachedCharacteristic> resolveSingleCharacteristic(
       AdapterQualifiedCharacteristic reference);
 
-  QCoro::Task<void> write(AdapterQualifiedCharacteristic target, QByteArray bytes,
-                          BleWriteMode mode);
+  // Never throws.
+  QCoro::Task<Failure> write(AdapterQualifiedCharacteristic target, QByteArray bytes,
+                             BleWriteMode mode);
 
  private:
   struct Connection {
@@ -61,7 +63,7 @@ class ReactiveBleFacade {
 
   std::unique_ptr<ReactiveBlePlatform> platform_;
   Clock& clock_;
-  Shared<void> initialized_;
+  Shared<Failure> initialized_;
   std::map<QString, std::unique_ptr<BleWriteQueue>> queues_;
   std::map<QString, std::unique_ptr<Connection>> connections_;
   Subscription connectionUpdates_;
@@ -72,11 +74,11 @@ class BleWriteQueue {
  public:
   BleWriteQueue(ReactiveBleFacade& facade, const QString& deviceId, Clock& clock);
 
-  // Done when the packet is written. A failure is the caller's; the next write comes all the same.
-  QFuture<void> enqueue(const BlePacket& packet, BleWriteMode mode);
+  // Done when the packet is written, or why it was not; the next write comes all the same.
+  QFuture<Failure> enqueue(const BlePacket& packet, BleWriteMode mode);
 
  private:
-  QCoro::Task<void> write(QByteArray frame, BleWriteMode mode);
+  QCoro::Task<Failure> write(QByteArray frame, BleWriteMode mode);
 
   ReactiveBleFacade& facade_;
   const AdapterQualifiedCharacteristic target_;

@@ -7,6 +7,7 @@ list(APPEND APP_CPP
   devices/light_loans.cpp devices/light_loans.h
   devices/light_registry.cpp devices/light_registry.h
   devices/light_state_snapshot.cpp devices/light_state_snapshot.h
+  devices/lights_watch.cpp devices/lights_watch.h
   devices/reconnect_attempt.cpp devices/reconnect_attempt.h
   devices/reconnect_enums.h
   devices/reconnect_scheduler.cpp devices/reconnect_scheduler.h)

@@ -33,7 +33,10 @@ Page {
     x: Theme.edge
     y: Theme.edge
 
-    AppText { text: Texts.text("lightOnFadeTime") }
+    AppText {
+      text: Texts.text("lightOnFadeTime")
+      width: parent.width
+    }
     SecondsStepper {
       label: Texts.text("lightOnFadeTime")
       objectName: "fade_time_on"
@@ -44,6 +47,7 @@ Page {
     AppText {
       text: Texts.text("lightOffFadeTime")
       topPadding: Theme.gap
+      width: parent.width
     }
     SecondsStepper {
       label: Texts.text("lightOffFadeTime")

@@ -28,7 +28,7 @@ Page {
       implicitHeight: 48
       objectName: "protocol_next"
       text: Texts.text("protocolSwitchNext")
-      width: Math.min(parent.width - 2 * Theme.edge, Theme.contentWidth)
+      width: Math.min(parent.width, page.maxWidth) - 2 * Theme.edge
       x: (parent.width - width) / 2
       onClicked: confirmSheet.open()
     }

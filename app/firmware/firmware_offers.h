@@ -1,6 +1,6 @@
 #pragma once
 
-#include "device_manager.h"
+#include "lights_watch.h"
 
 // The lights for which there is newer firmware, also while they take it.
 class FirmwareOffers : public QObject {
@@ -16,8 +16,8 @@ class FirmwareOffers : public QObject {
   void changed();
 
  private:
-  void follow();
-
   DeviceManager& devices_;
-  std::unique_ptr<QObject> listener_;  // To the lights of now.
+  LightsWatch watch_{{.look = {&BleDevice::updateModelChanged,
+                               &BleDevice::activeFirmwareUpdateChanged, &BleDevice::nameChanged}},
+                     [this] { emit changed(); }};
 };

@@ -55,21 +55,26 @@ T.AbstractButton {
       cornerRadius: Theme.rowRadius
     }
   }
-  contentItem: Item {
-    Row {
-      anchors.centerIn: parent
-      spacing: 8
+  // qmllint disable unqualified
+  contentItem: Later {
+    wanted: bar.visible
 
-      Icon {
-        anchors.verticalCenter: parent.verticalCenter
-        color: "#F44336"
-        picture: "bin"
-        size: 24
-      }
-      AppText {
-        anchors.verticalCenter: parent.verticalCenter
-        size: 16
-        text: bar.text
+    Item {
+      Row {
+        anchors.centerIn: parent
+        spacing: 8
+
+        Icon {
+          anchors.verticalCenter: parent.verticalCenter
+          color: "#F44336"
+          picture: "bin"
+          size: 24
+        }
+        AppText {
+          anchors.verticalCenter: parent.verticalCenter
+          size: 16
+          text: bar.text
+        }
       }
     }
   }

@@ -65,20 +65,26 @@ Item {
     anchors.right: slider.right
     height: 50
 
-    AppText {
+    // qmllint disable unqualified
+    Later {
       anchors.left: parent.left
       anchors.verticalCenter: parent.verticalCenter
-      color: header.ink
-      font.weight: Font.Bold
-      opacity: header.showsBrightness ? 1 : 0
-      size: 28
-      text: percent.label(header.allLights.globalBrightness)
+      opacity: wanted ? 1 : 0
       visible: opacity > 0
+      wanted: header.showsBrightness
 
       Behavior on opacity {
         NumberAnimation { duration: Theme.fadeTime }
       }
-      BrightnessDrag { id: percent }
+
+      AppText {
+        color: header.ink
+        font.weight: Font.Bold
+        size: 28
+        text: percent.label(header.allLights.globalBrightness)
+
+        BrightnessDrag { id: percent }
+      }
     }
     RowLayout {
       anchors.fill: parent
@@ -98,8 +104,9 @@ Item {
           id: heading
           anchors.left: parent.left
           anchors.verticalCenter: parent.verticalCenter
-          scale: Math.min(1, parent.width / Math.max(title.implicitWidth, subtitle.implicitWidth, 1))
+          scale: Math.min(1, parent.width / width)
           transformOrigin: header.LayoutMirroring.enabled ? Item.Right : Item.Left
+          width: Math.max(title.implicitWidth, subtitle.implicitWidth, 1)
 
           AppText {
             id: title
@@ -107,6 +114,7 @@ Item {
             font.weight: Font.Bold
             size: 18
             text: Texts.text("allLights")
+            width: parent.width
           }
           AppText {
             id: subtitle
@@ -115,6 +123,7 @@ Item {
             size: 13
             text: header.allLights.connectionLabel
             visible: text
+            width: parent.width
           }
         }
       }
@@ -148,13 +157,17 @@ Item {
         visible: !header.isEditing
         onAsked: on => header.allLights.setDevicesOnOff(on)
       }
-      PillButton {
-        accent: header.buttonFill
-        foreground: header.ink
-        objectName: "home.header.edit_done"
-        text: Texts.text("done")
+      Later {
         visible: header.isEditing
-        onClicked: header.home.setEditMode(false)
+        wanted: header.isEditing
+
+        PillButton {
+          accent: header.buttonFill
+          foreground: header.ink
+          objectName: "home.header.edit_done"
+          text: Texts.text("done")
+          onClicked: header.home.setEditMode(false)
+        }
       }
     }
   }

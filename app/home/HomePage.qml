@@ -5,12 +5,6 @@ import Vantrel
 FocusScope {
   id: page
   required property HomeController home
-  required property SceneGlobalController allLights
-  required property SceneDeviceScope scope
-  required property FirmwareNoticeController firmwareNotice
-  required property HomeSceneController scenes
-  required property EditableDeviceGridController editedLights
-  required property AreaCards areas
   readonly property bool isEditing: home.pageMode === HomeController.Editing
 
   Keys.onEscapePressed: event => {
@@ -18,15 +12,18 @@ FocusScope {
     if (isEditing) home.setEditMode(false)
   }
 
-  Backdrop {
+  // qmllint disable unqualified
+  Later {
     anchors.fill: parent
     anchors.topMargin: header.height - 20  // Its light comes from under the header's round corners.
-    colors: page.allLights.anyLightOn ? page.allLights.gradientColors : []
     opacity: 0.7
+    wanted: page.home.hasBeenSeen
+
+    Backdrop { colors: page.home.allLights.anyLightOn ? page.home.allLights.gradientColors : [] }
   }
   HomeHeader {
     id: header
-    allLights: page.allLights
+    allLights: page.home.allLights
     home: page.home
     width: parent.width
     z: 1
@@ -58,15 +55,15 @@ FocusScope {
       width: parent.width
 
       FirmwareNoticeBanner {
-        message: page.firmwareNotice.message
+        message: page.home.firmwareNotice.message
         width: parent.width
-        onDismissed: page.firmwareNotice.dismissVisibleNotices()
+        onDismissed: page.home.firmwareNotice.dismissVisibleNotices()
         onOpened: Navigator.open("/firmware-updates")
       }
       RhythmSyncBanner {
-        shown: page.allLights.anyInMusicMode
+        shown: page.home.allLights.anyInMusicMode
         width: parent.width
-        onStopRequested: page.allLights.stopMusicMode()
+        onStopRequested: page.home.allLights.stopMusicMode()
       }
       SectionHeading {
         bottomPadding: 4  // The tiles keep a distance of their own.
@@ -76,15 +73,15 @@ FocusScope {
         onTapped: page.home.tapHeading()
 
         SelectAllButton {
-          all: page.scenes.allSelected
-          objectName: "home.edit.all_scenes"
+          all: page.home.scenes.allSelected
+          buttonName: "home.edit.all_scenes"
           shown: page.isEditing
-          onClicked: page.scenes.toggleSelectAll()
+          onClicked: page.home.scenes.toggleSelectAll()
         }
       }
       SceneSection {
         id: sceneSection
-        controller: page.scenes
+        controller: page.home.scenes
         editing: page.isEditing
         previews: page.home.scenePreviews
         onLibraryRequested: page.home.openLibrary()
@@ -92,7 +89,7 @@ FocusScope {
       }
       AreaSection {
         id: areaSection
-        cards: page.areas
+        cards: page.home.areas
         enabled: !page.isEditing
         width: parent.width
       }
@@ -101,36 +98,47 @@ FocusScope {
         text: Texts.text("home_Light")
 
         SelectAllButton {
-          all: page.editedLights.allSelected
-          objectName: "home.edit.all_lights"
+          all: page.home.editedLights.allSelected
+          buttonName: "home.edit.all_lights"
           shown: page.isEditing
-          onClicked: page.editedLights.toggleSelectAll()
+          onClicked: page.home.editedLights.toggleSelectAll()
         }
       }
-      EditableDeviceGrid {
+      Later {
         id: editedStrip
-        contentX: page.scope.scrollPosition
-        controller: page.editedLights
-        model: page.isEditing ? page.scope.lights : null
-        visible: page.isEditing && page.allLights.lightCount > 0
+        readonly property bool isCarrying: (item as EditableDeviceGrid)?.isCarrying ?? false
+
+        visible: page.isEditing && page.home.allLights.lightCount > 0
+        wanted: visible
         width: parent.width
+        z: item?.z ?? 0  // What is carried passes over all else.
+
+        EditableDeviceGrid {
+          contentX: page.home.scope.scrollPosition
+          controller: page.home.editedLights
+          model: page.isEditing ? page.home.scope.lights : null
+        }
       }
       PairedDeviceStrip {
         id: strip
-        scope: page.scope
+        scope: page.home.scope
         visible: count > 0 && !page.isEditing
         width: parent.width
         onOpened: light => {
-          page.scope.stripPlace = mapToItem(null, 0, 0).y
+          page.home.scope.stripPlace = mapToItem(null, 0, 0).y
           page.home.openColorPicker(light)
         }
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
       }
-      NoLights {
-        buttonName: "home.lights.add"
-        topPadding: 16
-        visible: page.allLights.lightCount === 0
+      Later {
+        visible: wanted
+        wanted: page.home.allLights.lightCount === 0
         width: parent.width
+
+        NoLights {
+          buttonName: "home.lights.add"
+          topPadding: 16
+        }
       }
     }
   }

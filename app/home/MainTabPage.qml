@@ -7,27 +7,15 @@ import Vantrel
 FocusScope {
   id: page
   required property HomeController home
-  required property SceneGlobalController allLights
-  required property SceneDeviceScope scope
-  required property FirmwareNoticeController firmwareNotice
-  required property AreaCards areas
-  required property HomeSceneController scenes
-  required property EditableDeviceGridController editedLights
   property int currentTab: 0
 
   HomePage {
-    allLights: page.allLights
     anchors.bottom: bar.top
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: parent.top
-    editedLights: page.editedLights
     focus: visible
-    areas: page.areas
-    firmwareNotice: page.firmwareNotice
     home: page.home
-    scenes: page.scenes
-    scope: page.scope
     visible: page.currentTab === 0
   }
   Repeater {

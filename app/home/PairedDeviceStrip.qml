@@ -68,11 +68,15 @@ ListView {
       onHeldChanged: if (held) strip.lastHeld = card
       onToggled: place.light.togglePower()
 
-      corner: FirmwareUpdateBadge {
-        objectName: "firmware_update_badge_" + place.light.deviceId
-        version: place.light.offeredFirmware
-        visible: version > 0 && !card.showsBrightness
-        onClicked: strip.updateRequested(place.light)
+      corner: Repeater {
+        model: place.light.offeredFirmware > 0 ? 1 : 0
+
+        FirmwareUpdateBadge {
+          objectName: "firmware_update_badge_" + place.light.deviceId
+          version: place.light.offeredFirmware
+          visible: !card.showsBrightness
+          onClicked: strip.updateRequested(place.light)
+        }
       }
     }
   }

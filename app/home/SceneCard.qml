@@ -18,6 +18,11 @@ T.AbstractButton {
   signal editRequested
   signal moreRequested
 
+  // The buttons are where a line of text would end.
+  function fromStart(place: real, length: real): real {
+    return mirrored ? width - place - length : place
+  }
+
   Accessible.checkable: editing
   Accessible.checked: selected
   Accessible.name: text
@@ -96,7 +101,7 @@ T.AbstractButton {
       id: badge
       height: 52
       width: 52
-      x: 26
+      x: card.fromStart(26, width)
       y: 12
 
       SceneDisc {
@@ -147,7 +152,7 @@ T.AbstractButton {
       text: card.text
       width: 92
       wrapMode: Text.Wrap
-      x: 6
+      x: card.fromStart(6, width)
       y: 70
     }
     Later {
@@ -159,7 +164,7 @@ T.AbstractButton {
       opacity: 0
       visible: opacity > 0
       wanted: card.wide
-      x: 106 - (1 - opacity) * 8
+      x: card.fromStart(106 - (1 - opacity) * 8, width)
 
       states: State {
         name: "wide"

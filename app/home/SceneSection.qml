@@ -46,7 +46,7 @@ Item {
           grid.reveal(place.index)
         }
         onEditRequested: Navigator.open("/finish-create-scene", null, {scene: tile.id})
-        onMoreRequested: more.ask(tile)
+        onMoreRequested: sheets.ask(tile)
       }
     }
     carried: SceneDragTile {
@@ -70,34 +70,37 @@ Item {
       onClicked: section.photoRequested()
     }
   }
-  Column {
-    readonly property real start: Theme.edge + 104 + Theme.gap  // Beside the library.
+  Repeater {
+    model: section.controller.count === 0 ? 1 : 0
 
-    height: 116
-    spacing: 6
-    topPadding: (height - implicitHeight) / 2
-    visible: section.controller.count === 0
-    width: Math.min(240, parent.width - start - Theme.edge)
-    x: Theme.rightToLeft ? parent.width - width - start : start
-    y: 8
+    Column {
+      readonly property real start: Theme.edge + 104 + Theme.gap  // Beside the library.
 
-    AppText {
-      Accessible.name: text
-      Accessible.role: Accessible.StaticText
-      font.weight: Font.Bold
-      text: Texts.text("emptySceneLibraryTitle")
-      width: parent.width
-      wrapMode: Text.Wrap
-    }
-    AppText {
-      Accessible.name: text
-      Accessible.role: Accessible.StaticText
-      color: Theme.text70
-      lineHeight: 1.35
-      size: 12
-      text: Texts.text("emptySceneLibraryDescription")
-      width: parent.width
-      wrapMode: Text.Wrap
+      height: 116
+      spacing: 6
+      topPadding: (height - implicitHeight) / 2
+      width: Math.min(240, section.width - start - Theme.edge)
+      x: Theme.rightToLeft ? section.width - width - start : start
+      y: 8
+
+      AppText {
+        Accessible.name: text
+        Accessible.role: Accessible.StaticText
+        font.weight: Font.Bold
+        text: Texts.text("emptySceneLibraryTitle")
+        width: parent.width
+        wrapMode: Text.Wrap
+      }
+      AppText {
+        Accessible.name: text
+        Accessible.role: Accessible.StaticText
+        color: Theme.text70
+        lineHeight: 1.35
+        size: 12
+        text: Texts.text("emptySceneLibraryDescription")
+        width: parent.width
+        wrapMode: Text.Wrap
+      }
     }
   }
 
@@ -116,42 +119,13 @@ Item {
     target: section.controller
   }
 
-  Sheet {
-    id: more
-    property sceneTile tile
+  Loader {
+    id: sheets
+    readonly property var content: item
 
     function ask(tile: sceneTile) {
-      more.tile = tile
-      open()
-    }
-
-    onFinished: result => {
-      if (result === "copy") copyName.open()
-      if (result === "delete") section.controller.deleteScene(tile.id)
-    }
-
-    SheetRow {
-      objectName: "scene.copy"
-      text: Texts.text("copy")
-      onClicked: more.finish("copy")
-    }
-    Divider {}
-    SheetRow {
-      color: Theme.red
-      objectName: "scene.delete"
-      text: Texts.text("delete")
-      onClicked: more.finish("delete")
-    }
-  }
-  RenameSheet {
-    id: copyName
-    currentName: more.tile.name
-    heading: Texts.text("saveSceneAs")
-    hint: Texts.text("inputSceneName")
-    mayStay: true
-    onSave: name => {
-      finish(name)
-      section.controller.copyScene(more.tile.id, name)
+      source = Qt.resolvedUrl("SceneSheets.qml")
+      content.ask(section.controller, tile)
     }
   }
 }

@@ -27,5 +27,6 @@ list(APPEND APP_QML
   home/SceneLibraryThumbnail.qml
   home/SceneLibraryThumbnailStack.qml
   home/SceneSection.qml
+  home/SceneSheets.qml
   home/SectionHeading.qml
   home/SelectAllButton.qml)

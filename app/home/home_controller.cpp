@@ -74,6 +74,7 @@ void HomeController::tapHeading() {
 }
 
 void HomeController::onReady() {
+  storeHasBeenSeen(true);
   startBluetooth();
   loadPreviews();
 }

@@ -3,14 +3,18 @@
 #include <QCoroTask>
 #include <QTimer>
 
+#include "area_cards.h"
 #include "container.h"
 #include "editable_device_grid_controller.h"
+#include "firmware_notice_controller.h"
 #include "home_scene_controller.h"
 #include "library_scene.h"
 #include "navigator.h"
 #include "notices.h"
 #include "paired_light.h"
 #include "route_visibility_observer.h"
+#include "scene_device_scope.h"
+#include "scene_global_controller.h"
 #include "server_environment.h"
 
 class BleAdapterFactory;
@@ -21,6 +25,13 @@ class HomeController : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
+  // For each part of the page.
+  Q_PROPERTY(SceneGlobalController* allLights READ allLights CONSTANT)
+  Q_PROPERTY(SceneDeviceScope* scope READ scope CONSTANT)
+  Q_PROPERTY(FirmwareNoticeController* firmwareNotice READ firmwareNotice CONSTANT)
+  Q_PROPERTY(HomeSceneController* scenes READ scenes CONSTANT)
+  Q_PROPERTY(AreaCards* areas READ areas CONSTANT)
+  Q_PROPERTY(EditableDeviceGridController* editedLights READ editedLights CONSTANT)
 
  public:
   // Brightness lasts while somebody changes the brightness of all lights.
@@ -29,6 +40,8 @@ class HomeController : public PageController {
   OBSERVABLE(HomeController, HomePageMode, pageMode, storePageMode, HomePageMode::Normal)
   // Some light or scene is chosen while the page is edited.
   OBSERVABLE(HomeController, bool, hasEditSelection, storeHasEditSelection)
+  // The first frame is over: what only adorns the page may come.
+  OBSERVABLE(HomeController, bool, hasBeenSeen, storeHasBeenSeen)
   // Three scenes of the library at most, as ScenePreview. None before the first frame.
   OBSERVABLE(HomeController, QVariantList, scenePreviews, storeScenePreviews)
 
@@ -40,6 +53,11 @@ class HomeController : public PageController {
     ServerEnvironment& server;
     BlePermissionService& permissions;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
+    // For the page alone, and kept by the container.
+    SceneGlobalController* allLights = nullptr;
+    SceneDeviceScope* scope = nullptr;
+    FirmwareNoticeController* firmwareNotice = nullptr;
+    AreaCards* areas = nullptr;
     std::shared_ptr<HomeSceneController> scenes;
     std::shared_ptr<EditableDeviceGridController> lights;
     std::function<QList<LibraryScene>()> libraryScenes;
@@ -47,6 +65,13 @@ class HomeController : public PageController {
     std::function<void()> createSceneFromPhoto;
   };
   explicit HomeController(Services services);
+
+  SceneGlobalController* allLights() const { return services_.allLights; }
+  SceneDeviceScope* scope() const { return services_.scope; }
+  FirmwareNoticeController* firmwareNotice() const { return services_.firmwareNotice; }
+  HomeSceneController* scenes() const { return services_.scenes.get(); }
+  AreaCards* areas() const { return services_.areas; }
+  EditableDeviceGridController* editedLights() const { return services_.lights.get(); }
 
   Q_INVOKABLE void setEditMode(bool editing);
   // The scenes first.

@@ -67,20 +67,9 @@ void HomeSceneController::onInit() {
   connect(&services_.scenes, &SceneManager::scenesChanged, this, refresh);
   connect(&services_.scenes, &SceneManager::sceneChanged, this, refresh);
   connect(&services_.runtime, &SceneRuntimeStore::stateChanged, this, refresh);
-  connect(&services_.devices, &DeviceManager::devicesChanged, this, [this] { followLights(); });
   connect(this, &HomeSceneController::selectedSceneIdsChanged, this, [this] { checkSelection(); });
-  followLights();
+  watch_.followAll(services_.devices);
   this->refresh();
-}
-
-// Which scenes can be played depends on the lights that are there.
-void HomeSceneController::followLights() {
-  lightWatch_ = std::make_unique<QObject>();
-  for (const auto& light : services_.devices.devices()) {
-    connect(&services_.status.watchPresence(*light), &DeviceStatus::linkStateChanged,
-            lightWatch_.get(), [this] { refresh_.request(); });
-  }
-  refresh_.request();
 }
 
 SceneTile HomeSceneController::tileOf(const SceneModel& scene) const {

@@ -3,6 +3,7 @@
 #include <QAbstractListModel>
 
 #include "container.h"
+#include "lights_watch.h"
 #include "navigator.h"
 #include "notices.h"
 #include "scene_runtime_store.h"
@@ -78,7 +79,6 @@ class HomeSceneController : public PageController {
 
   void refresh();
   void showMore();
-  void followLights();
   SceneTile tileOf(const SceneModel& scene) const;
   QCoro::Task<void> play(int sceneId);
   QCoro::Task<void> show(int sceneId);
@@ -91,6 +91,7 @@ class HomeSceneController : public PageController {
   int cardsMade_ = 8;  // As many as the first frame shows.
   bool editing_ = false;
   int scrollRequests_ = 0;
-  std::unique_ptr<QObject> lightWatch_;
   Coalesced refresh_{[this] { refresh(); }};
+  // Which scenes can be played depends on the lights that are there.
+  LightsWatch watch_{{.links = &services_.status}, [this] { refresh_.request(); }};
 };

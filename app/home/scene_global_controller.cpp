@@ -40,7 +40,7 @@ void SceneGlobalController::onInit() {
 }
 
 void SceneGlobalController::followMembers() {
-  followDevices();
+  watch_.follow(lights());
   refresh();
 }
 
@@ -51,31 +51,8 @@ DeviceList SceneGlobalController::membersOf(DeviceList lights) const {
 
 void SceneGlobalController::onClose() {
   disconnect(&devices_, nullptr, this, nullptr);
-  deviceListeners_.clear();
+  watch_.follow({});
   stateRefresh_.cancel();
-}
-
-void SceneGlobalController::followDevices() {
-  const DeviceList devices = lights();
-  std::erase_if(deviceListeners_,
-                [&](const auto& followed) { return !devices.contains(followed.first); });
-  for (const auto& device : devices) {
-    if (!deviceListeners_.contains(device)) deviceListeners_[device] = listenTo(*device);
-  }
-}
-
-std::unique_ptr<QObject> SceneGlobalController::listenTo(BleDevice& device) {
-  auto listener = std::make_unique<QObject>();
-  const auto request = [this] { stateRefresh_.request(); };
-  for (const auto changed :
-       {&BleDevice::powerChanged, &BleDevice::brightnessChanged, &BleDevice::lightModeChanged,
-        &BleDevice::currentSceneChanged, &BleDevice::displayColorsChanged,
-        &BleDevice::pickedColorsChanged, &BleDevice::colorTemperatureChanged,
-        &BleDevice::micSettingsChanged, &BleDevice::isHardwareRhythmActiveChanged}) {
-    connect(&device, changed, listener.get(), request);
-  }
-  connect(&status_.watchPresence(device), &DeviceStatus::linkStateChanged, listener.get(), request);
-  return listener;
 }
 
 void SceneGlobalController::refresh() {

@@ -1,11 +1,10 @@
 #pragma once
 
 #include <QColor>
-#include <map>
 
 #include "color_maths.h"
 #include "container.h"
-#include "device_manager.h"
+#include "lights_watch.h"
 #include "observable.h"
 #include "turns.h"
 
@@ -52,8 +51,6 @@ class SceneGlobalController : public PageController {
   DeviceList reachableLights() const { return membersOf(devices_.connectedDevices()); }
   DeviceList membersOf(DeviceList lights) const;
   DeviceList devicesInMusicMode() const;
-  void followDevices();
-  std::unique_ptr<QObject> listenTo(BleDevice& device);
   void refresh();
   void refreshBrightness(const DeviceList& lit);
   void refreshColors(const DeviceList& lit);
@@ -62,7 +59,12 @@ class SceneGlobalController : public PageController {
   DeviceStatusService& status_;
   const IsMember isMember_;
   std::vector<RgbColor> shownColors_;  // Of all lit lights, before they become four.
-  // Each light's connections end with its object.
-  std::map<std::shared_ptr<BleDevice>, std::unique_ptr<QObject>> deviceListeners_;
   Coalesced stateRefresh_{[this] { refresh(); }};
+  LightsWatch watch_{{.look = {&BleDevice::powerChanged, &BleDevice::brightnessChanged,
+                               &BleDevice::lightModeChanged, &BleDevice::currentSceneChanged,
+                               &BleDevice::displayColorsChanged, &BleDevice::pickedColorsChanged,
+                               &BleDevice::colorTemperatureChanged, &BleDevice::micSettingsChanged,
+                               &BleDevice::isHardwareRhythmActiveChanged},
+                      .links = &status_},
+                     [this] { stateRefresh_.request(); }};
 };

@@ -9,7 +9,7 @@ list(APPEND APP_CPP
 
 # Looks at all sources, and so stands last among the folders: a key that no text has ends the build.
 find_package(Python3 REQUIRED COMPONENTS Interpreter)
-file(GLOB texts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/l10n/texts/*.json)
+file(GLOB_RECURSE texts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/l10n/texts/*.json)
 set(text_tables ${CMAKE_CURRENT_BINARY_DIR}/l10n/text_tables.cpp)
 add_custom_command(
   OUTPUT ${text_tables}

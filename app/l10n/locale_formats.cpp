@@ -2,6 +2,7 @@
 
 #include <QLocale>
 
+#include "translate.h"
 #include "translation_store.h"
 
 namespace {
@@ -14,36 +15,19 @@ QLocale shownLocale() {
   return QLocale(locale->toString());
 }
 
-struct DayPatterns {
-  QStringView language, inNumbers, named;
-};
-
-const DayPatterns& dayPatterns(QStringView language) {
-  static constexpr DayPatterns all[] = {
-      {u"en", u"M/d", u"MMM d"},  {u"de", u"d.M.", u"d. MMM"}, {u"fr", u"dd/MM", u"d MMM"},
-      {u"es", u"d/M", u"d MMM"},  {u"ar", u"d/M", u"d MMM"},   {u"ru", u"dd.MM", u"d MMM"},
-      {u"ja", u"M/d", u"M月d日"}, {u"zh", u"M/d", u"M月d日"},  {u"ko", u"M. d.", u"M월 d일"},
-  };
-  for (const DayPatterns& patterns : all) {
-    if (patterns.language == language) return patterns;
-  }
-  return all[0];
-}
-
-QString formatDay(QDate day, QStringView DayPatterns::*pattern) {
-  const auto& locale = translationStore().currentLocale();
-  const DayPatterns& patterns = dayPatterns(locale ? QStringView(locale->language) : u"en");
-  return shownLocale().toString(day, patterns.*pattern);
-}
-
 }  // namespace
 
 QString formatNumber(double value, int decimals) {
   return shownLocale().toString(value, 'f', decimals);
 }
 
-QString shortDay(QDate day) { return formatDay(day, &DayPatterns::inNumbers); }
-QString namedDay(QDate day) { return formatDay(day, &DayPatterns::named); }
+QString shortDay(QDate day) {
+  return shownLocale().toString(day, translate(QStringLiteral("day_pattern_in_numbers")));
+}
+
+QString namedDay(QDate day) {
+  return shownLocale().toString(day, translate(QStringLiteral("day_pattern_with_month_name")));
+}
 
 QString shortWeekday(QDate day) {
   const auto& locale = translationStore().currentLocale();

@@ -6,7 +6,8 @@ make_text_tables.py TEXTS_FOLDER OUTPUT [SOURCE...]
 TEXTS_FOLDER holds the files of texts: a block for each key, in it a line for each language.
 `{"same as": "other key"}` takes all texts of another key. What a language says as English does
 stands in same_as_english.json; any other English text counts as forgotten. Every key that a SOURCE
-(C++ or QML) looks up by name must exist.
+(C++ or QML) looks up by name must exist. Texts that no page shows are in the folder unshown/, so that
+a translator can begin with the others.
 """
 
 import json
@@ -101,15 +102,17 @@ LOOKUP = re.compile(
     r"\(\s*(?:QStringLiteral\(\s*|u(?=\"))?" + LITERALS + r"(?:_s\s*)?[,)]")
 
 
-def check_sources(sources, keys):
+def check_sources(sources, keys, unshown):
     for source in sources:
         code = Path(source).read_text(encoding="utf-8")
         for call in LOOKUP.finditer(code):
             pieces = re.findall(r'"((?:[^"\\\n]|\\.)*)"', call[1])
             key = json.loads('"' + "".join(pieces) + '"')
+            line = code.count("\n", 0, call.start()) + 1
             if key not in keys:
-                line = code.count("\n", 0, call.start()) + 1
                 problem(f"{source}:{line}", f'no text has the key "{key}"')
+            elif key in unshown:
+                problem(f"{source}:{line}", f'shows "{key}": move its block out of unshown/')
 
 
 def literal(text):
@@ -134,11 +137,12 @@ def tables(namespace, rows, languages):
 def main():
     folder, output, sources = Path(sys.argv[1]), Path(sys.argv[2]), sys.argv[3:]
     names_file, words_file = folder / "scene_names.json", folder / "same_as_english.json"
-    rows = read_rows(sorted(set(folder.glob("*.json")) - {names_file, words_file}))
+    unshown = sorted(folder.glob("unshown/*.json"))
+    rows = read_rows(sorted(set(folder.glob("*.json")) - {names_file, words_file}) + unshown)
     names = read_rows([names_file])
     check_texts(rows, LANGUAGES, CHINESE_NAMES, read(words_file))
     check_texts(names, SCENE_NAME_LANGUAGES, PLANT_LIGHTS, None)
-    check_sources(sources, rows.keys() | names.keys())
+    check_sources(sources, rows.keys() | names.keys(), {key for file in unshown for key in read(file)})
     if problems:
         sys.exit("\n".join(f"error: {p}" for p in problems))
 

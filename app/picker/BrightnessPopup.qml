@@ -11,7 +11,9 @@ T.Popup {
   property Item card  // Of the light that is coloured.
 
   readonly property point foot: opened || visible && parent && button
-                                ? button.mapToItem(parent, 0, button.height) : Qt.point(0, 0)
+                                ? button.mapToItem(parent, Theme.rightToLeft ? button.width - width : 0,
+                                                   button.height)
+                                : Qt.point(0, 0)
 
   focus: true
   implicitHeight: implicitContentHeight

@@ -6,6 +6,7 @@
 #include "color_bridge.h"
 #include "effect_preset_catalogue.h"
 #include "effect_selection.h"
+#include "lights_watch.h"
 #include "log.h"
 #include "palette_source.h"
 #include "tasks.h"
@@ -34,12 +35,6 @@ QList<EffectCard> cardsOf(EffectType type, const EffectPresetCatalogue& presets)
   const QList<EffectPresetModel> ofType = presets.presetsOfType(type);
   for (const EffectPresetModel& preset : ofType) cards << cardOf(preset, presets);
   return cards;
-}
-
-QStringList idsOf(const DeviceList& lights) {
-  QStringList ids;
-  for (const auto& light : lights) ids << light->deviceId();
-  return ids;
 }
 
 }  // namespace

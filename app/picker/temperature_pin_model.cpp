@@ -14,12 +14,6 @@ const QColor kUnlit(10, 13, 16);
 
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
 
-QStringList idsOf(const DeviceList& lights) {
-  QStringList ids;
-  for (const auto& light : lights) ids.append(light->deviceId());
-  return ids;
-}
-
 // What a screen reader says: who they are, and their white.
 QString namesOf(const DeviceList& lights) {
   QStringList names;
@@ -71,9 +65,8 @@ TemperaturePinModel::TemperaturePinModel(std::shared_ptr<TemperaturePickerContro
     giveUp();
     followSelection();
   });
-  connect(&devices_, &DeviceManager::devicesChanged, this, &TemperaturePinModel::followLights);
   connect(this, &PinBoard::discChanged, this, refresh);
-  followLights();
+  watch_.followAll(devices_);
   followSelection();
 }
 
@@ -81,23 +74,6 @@ void TemperaturePinModel::followSelection() {
   const auto light = picker_.activeDevice();
   activeKey_ = light ? light->deviceId() : QString();
   openSplit({});
-}
-
-void TemperaturePinModel::followLights() {
-  const auto refresh = [this] { refresh_.request(); };
-  for (const auto& light : devices_.devices()) {
-    if (followed_.contains(light.get())) continue;
-    followed_.insert(light.get());
-    for (const auto changed :
-         {&BleDevice::powerChanged, &BleDevice::nameChanged, &BleDevice::colorTemperatureChanged,
-          &BleDevice::lightModeChanged, &BleDevice::currentSceneChanged}) {
-      connect(light.get(), changed, this, refresh);
-    }
-    connect(&status_.watchPresence(*light), &DeviceStatus::linkStateChanged, this, refresh);
-    connect(light.get(), &QObject::destroyed, this,
-            [this, gone = light.get()] { followed_.remove(gone); });
-  }
-  refresh_.request();
 }
 
 // ---- What there is

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "lights_watch.h"
 #include "pin_board.h"
 #include "temperature_picker_controller.h"
 
@@ -35,7 +36,6 @@ class TemperaturePinModel : public PinBoard {
     std::shared_ptr<BleDevice> face() const;  // What stands for all: the first that is on.
   };
 
-  void followLights();
   void followSelection();
   void showPins(std::optional<QPointF> origin = {});
   QList<Marker> markers(bool onlyTargets) const;
@@ -57,10 +57,14 @@ class TemperaturePinModel : public PinBoard {
   DeviceStatusService& status_;
   ColorBridge& colors_;
   Coalesced refresh_{[this] { showPins(); }};
+  LightsWatch watch_{{.look = {&BleDevice::powerChanged, &BleDevice::nameChanged,
+                               &BleDevice::colorTemperatureChanged, &BleDevice::lightModeChanged,
+                               &BleDevice::currentSceneChanged},
+                      .links = &status_},
+                     [this] { refresh_.request(); }};
 
   DeviceList split_;  // The members of the open group.
   // A dot that is picked up, or tapped, is the pin of the selected lights from then on.
   QString activeKey_;
   std::optional<ColorPickerCoordinator::Selection> before_;  // To be put back by a cancel.
-  QSet<const BleDevice*> followed_;
 };

@@ -66,9 +66,9 @@ QCoro::Task<bool> DeviceColorWriter::sendStep(ReactiveBleFacade& queues,
                                               std::shared_ptr<BleDevice> light, LightWriteStep step,
                                               SendGuard guard) {
   if (light->isMock()) co_return true;
-  const QFuture<void> queued =
+  const QFuture<Failure> queued =
       queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
-  const Failure refused = co_await failureOf(queued);
+  const Failure refused = co_await queued;
   if (!refused) co_return true;
   // Always confirmed: a write without response counts as done at once, and a slow light would be
   // told more and more that it has not taken yet.

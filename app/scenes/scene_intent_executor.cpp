@@ -1,5 +1,7 @@
 #include "scene_intent_executor.h"
 
+#include <algorithm>
+
 #include "log.h"
 
 namespace {
@@ -92,22 +94,25 @@ void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
   setScenePlayback(false, session.scene(), moving);
 }
 
+bool SceneIntentExecutor::canPlay(const SceneModel& scene,
+                                  const QSet<LightIdentity>& lights) const {
+  if (scene.colors.isEmpty()) return false;
+  return std::ranges::any_of(readyLights(), [&](const ReadyLight& light) {
+    return lights.contains(light.identity.light()) &&
+           (light.device->hasColors() || scene.isWhiteProgram() ||
+            whiteFor(*light.device, scene, services_.planForScene(scene)));
+  });
+}
+
 SceneRefreshEvaluation SceneIntentExecutor::evaluate(const SceneModel& scene,
                                                      const QSet<LightIdentity>& lights,
                                                      const ActiveSceneSession* session) const {
-  SceneRefreshEvaluation evaluation;
-  if (scene.colors.isEmpty()) return evaluation;
-  const LightCommandPlan plan = services_.planForScene(scene);
-  const bool moves = canMove(scene);
-  for (const ReadyLight& light : readyLights()) {
-    if (!lights.contains(light.identity.light())) continue;
-    const bool hasColors = light.device->hasColors();
-    evaluation.playable |=
-        hasColors || scene.isWhiteProgram() || whiteFor(*light.device, scene, plan);
-    evaluation.dynamicPlayable |=
-        moves && hasColors && (!session || session->members().contains(light.identity));
-  }
-  return evaluation;
+  const auto moves = [&](const ReadyLight& light) {
+    return lights.contains(light.identity.light()) && light.device->hasColors() &&
+           (!session || session->members().contains(light.identity));
+  };
+  return {.playable = canPlay(scene, lights),
+          .dynamicPlayable = canMove(scene) && std::ranges::any_of(readyLights(), moves)};
 }
 
 // Whether there is anything to see when lights move through its colours.

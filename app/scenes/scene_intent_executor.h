@@ -42,6 +42,8 @@ class SceneIntentExecutor {
   // Whether the light counts as showing it, though it may not have answered yet.
   bool isShownOn(const VersionedLightIdentity& light, const SceneKey& scene) const;
 
+  // Whether any of these lights is ready to show it.
+  bool canPlay(const SceneModel& scene, const QSet<LightIdentity>& lights) const;
   // `session`: the scene's own, if it has one.
   SceneRefreshEvaluation evaluate(const SceneModel& scene, const QSet<LightIdentity>& lights,
                                   const ActiveSceneSession* session) const;

@@ -62,22 +62,32 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
 
 // ---- The card of a scene
 
-SceneRefreshEvaluation SceneRuntimeStore::evaluateSceneDeviceRefresh(
-    const SceneModel& scene, const LightingScopeKey& scope) const {
+QSet<LightIdentity> SceneRuntimeStore::lightsFor(const SceneModel& scene,
+                                                 const LightingScopeKey& scope) const {
   const LightingScopeIndex index = buildLightingScopeIndex();
   const LightingScope* found = index.find(scope);
-  if (!found) return {};
-  QSet<LightIdentity> lights = found->members;
+  QSet<LightIdentity> lights = found ? found->members : QSet<LightIdentity>();
   if (const auto own = ownLightsOf(scene)) lights.intersect(*own);
+  return lights;
+}
+
+SceneRefreshEvaluation SceneRuntimeStore::evaluateSceneDeviceRefresh(
+    const SceneModel& scene, const LightingScopeKey& scope) const {
   const ActiveSceneSession* session = currentState().sessionOn(scope);
   const bool isShown = session && session->scene() == sceneKeyOf(scene.id);
-  return executor_.evaluate(scene, lights, isShown ? session : nullptr);
+  return executor_.evaluate(scene, lightsFor(scene, scope), isShown ? session : nullptr);
 }
 
 SceneCardStatus SceneRuntimeStore::cardStatus(const SceneModel& scene, bool editing,
                                               const LightingScopeKey& scope) const {
-  return sceneCardStatus(evaluateSceneDeviceRefresh(scene, scope), editing, currentState(), scope,
-                         sceneKeyOf(scene.id));
+  const SceneKey key = sceneKeyOf(scene.id);
+  // Only a scene that is shown can begin to move, and to find out takes a plan for every light.
+  const bool isShown = scenePlayState(currentState(), scope, key) != SceneCardPlayState::Inactive;
+  const SceneRefreshEvaluation evaluation =
+      isShown
+          ? evaluateSceneDeviceRefresh(scene, scope)
+          : SceneRefreshEvaluation{.playable = executor_.canPlay(scene, lightsFor(scene, scope))};
+  return sceneCardStatus(evaluation, editing, currentState(), scope, key);
 }
 
 std::optional<int> SceneRuntimeStore::currentSceneId(const LightingScopeKey& scope) const {

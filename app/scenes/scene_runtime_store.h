@@ -46,6 +46,7 @@ class SceneRuntimeStore : public QObject {
 
  private:
   LightingScopeIndex buildLightingScopeIndex() const;
+  QSet<LightIdentity> lightsFor(const SceneModel& scene, const LightingScopeKey& scope) const;
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
                                                        const LightingScopeKey& scope);
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,

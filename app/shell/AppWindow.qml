@@ -8,6 +8,7 @@ Rectangle {
   LayoutMirroring.childrenInherit: true
   LayoutMirroring.enabled: Texts.rightToLeft
 
+  KeypadEnter {}
   Repeater {
     model: Navigator
     delegate: RouteView {

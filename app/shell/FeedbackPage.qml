@@ -51,6 +51,7 @@ Page {
             color: Theme.text
             focus: true
             font.pixelSize: metrics.font.pixelSize
+            horizontalAlignment: TextEdit.AlignLeft  // The side where people begin to read.
             objectName: "feedback.description"
             padding: 12
             selectByMouse: true

@@ -3,28 +3,30 @@ import QtWebView
 import Vantrel
 
 // The system's web view with its progress over the upper edge.
-WebView {
-  id: web
+Item {
+  property alias url: web.url
 
-  Rectangle {  // Until the page has its own ground, the web view is white.
+  WebView {
+    id: web
     anchors.fill: parent
-    color: Theme.page
-    visible: !shown.done
-    z: 1
+    // White until the page has its own ground, which would shine through all that fades above it.
+    opacity: shown.done ? 1 : 0
 
-    Timer {
-      id: shown
-      property bool done: false
-      interval: 150
-      running: !web.loading && web.loadProgress === 100
-      onTriggered: done = true
+    Behavior on opacity {
+      NumberAnimation { duration: Theme.fadeTime }
     }
+  }
+  Timer {
+    id: shown
+    property bool done: false
+    interval: 150
+    running: !web.loading && web.loadProgress === 100
+    onTriggered: done = true
   }
   Rectangle {
     color: Theme.blue
     height: 2
     visible: web.loading || web.loadProgress < 100
     width: parent.width * web.loadProgress / 100
-    z: 1
   }
 }

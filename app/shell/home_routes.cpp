@@ -64,6 +64,10 @@ void defineMainTab(AppContext& context) {
             .server = context.serverEnvironment,
             .permissions = context.blePermissions,
             .adapters = context.lightServices.adapters,
+            .allLights = context.container.find<SceneGlobalController>().get(),
+            .scope = context.container.find<SceneDeviceScope>().get(),
+            .firmwareNotice = context.container.find<FirmwareNoticeController>().get(),
+            .areas = context.container.find<AreaCards>().get(),
             .scenes = context.container.find<HomeSceneController>(),
             .lights = context.container.find<EditableDeviceGridController>(),
             .libraryScenes = [&context] { return libraryScenes(context); },
@@ -92,19 +96,7 @@ void defineMainTab(AppContext& context) {
                context.launch.mark(QStringLiteral("main_tab_init_state"));
                const QVariantMap properties{
                    {QStringLiteral("home"),
-                    QVariant::fromValue(container.find<HomeController>().get())},
-                   {QStringLiteral("allLights"),
-                    QVariant::fromValue(container.find<SceneGlobalController>().get())},
-                   {QStringLiteral("scope"),
-                    QVariant::fromValue(container.find<SceneDeviceScope>().get())},
-                   {QStringLiteral("editedLights"),
-                    QVariant::fromValue(container.find<EditableDeviceGridController>().get())},
-                   {QStringLiteral("scenes"),
-                    QVariant::fromValue(container.find<HomeSceneController>().get())},
-                   {QStringLiteral("areas"),
-                    QVariant::fromValue(container.find<AreaCards>().get())},
-                   {QStringLiteral("firmwareNotice"),
-                    QVariant::fromValue(container.find<FirmwareNoticeController>().get())}};
+                    QVariant::fromValue(container.find<HomeController>().get())}};
                context.launch.mark(QStringLiteral("main_tab_build"));
                context.launch.mark(QStringLiteral("home_page_build"));  // Its first tab.
                return properties;

@@ -58,7 +58,7 @@ void defineAreaPage(AppContext& context) {
     });
   };
   context.navigator.define({.name = QStringLiteral("/area-detail"),
-                            .page = pageUrl("sync_ui/AreaPage.qml"),
+                            .page = pageUrl("sync_ui/rooms/AreaPage.qml"),
                             .binding = bind,
                             .properties = controllerOf<AreaController>});
 }
@@ -75,7 +75,7 @@ void defineAreaEditor(AppContext& context) {
     });
   };
   context.navigator.define({.name = QStringLiteral("/area-editor"),
-                            .page = pageUrl("sync_ui/AreaEditorSheet.qml"),
+                            .page = pageUrl("sync_ui/rooms/AreaEditorSheet.qml"),
                             .binding = bind,
                             .properties = controllerOf<AreaEditor>,
                             .transition = Navigator::Transition::Sheet,

@@ -24,7 +24,3 @@ std::shared_ptr<AreaCards> makeAreaCards(AppContext& context);
 SpatialLayoutRepository spatialLayouts(AppContext& context);
 QFuture<QVariant> openSpatialLayout(AppContext& context, const QStringList& deviceIds,
                                     SyncMode mode);
-
-// A place that can be reached already, though nobody lives there yet. `title` is the key of a text.
-Navigator::Route plainRoute(const char* name, const char* title,
-                            Navigator::Transition transition = Navigator::Transition::Slide);

@@ -3,20 +3,6 @@
 #include "privacy_policy.h"
 #include "translate.h"
 
-void SettingsController::onInit() {
-  connect(&devices_, &DeviceManager::devicesChanged, this, &SettingsController::followDevices);
-  followDevices();
-}
-
-void SettingsController::followDevices() {
-  followed_ = std::make_unique<QObject>();
-  for (const auto& light : devices_.devices()) {
-    connect(light.get(), &BleDevice::updateModelChanged, followed_.get(),
-            [this] { countDevices(); });
-  }
-  countDevices();
-}
-
 void SettingsController::countDevices() {
   const DeviceList lights = devices_.devices();
   const auto updates = std::ranges::count_if(

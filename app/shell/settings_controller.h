@@ -3,7 +3,7 @@
 #include <QtQml/qqml.h>
 
 #include "container.h"
-#include "device_manager.h"
+#include "lights_watch.h"
 
 class Navigator;
 class Notices;
@@ -26,14 +26,13 @@ class SettingsController : public PageController {
   Q_INVOKABLE void openPrivacyPolicy();
 
  protected:
-  void onInit() override;
+  void onInit() override { watch_.followAll(devices_); }
 
  private:
-  void followDevices();
   void countDevices();
 
   DeviceManager& devices_;
   Navigator& navigator_;
   Notices& notices_;
-  std::unique_ptr<QObject> followed_;  // Listens to the lights of now.
+  LightsWatch watch_{{.look = {&BleDevice::updateModelChanged}}, [this] { countDevices(); }};
 };

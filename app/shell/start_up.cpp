@@ -20,6 +20,7 @@
 void StartUp::begin() {
   context_.launch.start();
   context_.launch.mark(QStringLiteral("qt_ready"));
+  loadPagesAhead();
   view_.show();
   afterFrame(&view_, &view_, [this] { spawn(run(), "[Main]"); });
 }
@@ -27,7 +28,6 @@ void StartUp::begin() {
 QCoro::Task<void> StartUp::run() {
   try {
     followSystemWishes(uiPrefsOf(*view_.engine()));
-    loadPagesAhead();
     prepareFoundation();
     loadManagers();
     const bool isAgreed = co_await ensureConsent();
@@ -41,7 +41,7 @@ QCoro::Task<void> StartUp::run() {
   }
 }
 
-// In a thread of the engine, while this one reads the database.
+// In a thread of the engine, while this one opens the window and reads the database.
 void StartUp::loadPagesAhead() {
   for (const QUrl& file : {pageUrl("shell/AppWindow.qml"), pageUrl("home/MainTabPage.qml")}) {
     new QQmlComponent(view_.engine(), file, QQmlComponent::Asynchronous, &view_);
@@ -127,13 +127,14 @@ void StartUp::showApplication() {
   context_.container.setAfterFrame([this, view = QPointer(&view_)](std::function<void()> action) {
     if (view) afterPageFrame(std::move(action));
   });
+  // Before all that the pages have waited to do.
+  afterPageFrame([this] { context_.launch.reportFirstFrame(); });
   context_.navigator.reset(QStringLiteral("/"));
   showPages();
   afterPageFrame([this] { afterFirstFrame(); });
 }
 
 void StartUp::afterFirstFrame() {
-  context_.launch.reportFirstFrame();
   context_.bluetoothGate.start();  // The radio may take its time to answer.
   context_.launch.mark(QStringLiteral("ble_reconnect_triggered"),
                        QStringLiteral("%1 paired devices").arg(context_.devices.devices().size()));

@@ -1,6 +1,5 @@
 list(APPEND APP_CPP
   sync/capture_colors.cpp sync/capture_colors.h
-  sync/capture_diagnostics.cpp sync/capture_diagnostics.h
   sync/capture_event_reader.cpp sync/capture_event_reader.h
   sync/capture_sync_state.h
   sync/channel_locations_json.cpp sync/channel_locations_json.h

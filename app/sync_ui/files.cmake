@@ -1,8 +1,5 @@
 list(APPEND APP_CPP
-  sync_ui/area_cards.cpp sync_ui/area_cards.h
-  sync_ui/area_controller.cpp sync_ui/area_controller.h
-  sync_ui/area_editor.cpp sync_ui/area_editor.h
-  sync_ui/area_lights.cpp sync_ui/area_lights.h
+  sync_ui/capture_diagnostics.cpp sync_ui/capture_diagnostics.h
   sync_ui/layout_device_list_state.cpp sync_ui/layout_device_list_state.h
   sync_ui/music_sync_device_picker.cpp sync_ui/music_sync_device_picker.h
   sync_ui/rhythm_palette_editor.cpp sync_ui/rhythm_palette_editor.h
@@ -11,12 +8,6 @@ list(APPEND APP_CPP
   sync_ui/sync_view.cpp sync_ui/sync_view.h)
 
 list(APPEND APP_QML
-  sync_ui/AreaBrightness.qml
-  sync_ui/AreaCard.qml
-  sync_ui/AreaEditorSheet.qml
-  sync_ui/AreaPage.qml
-  sync_ui/AreaPane.qml
-  sync_ui/AreaSection.qml
   sync_ui/CaptureDiagnosticsPage.qml
   sync_ui/DropDown.qml
   sync_ui/MultiLightRecommendationCard.qml

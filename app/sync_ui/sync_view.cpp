@@ -38,22 +38,8 @@ void SyncView::onInit() {
         &DesktopSyncSession::maxBrightnessChanged, &DesktopSyncSession::paletteIdChanged}) {
     connect(session_.get(), changed, this, [this] { refreshColors_.request(); });
   }
-  connect(&devices_, &DeviceManager::devicesChanged, this, [this] { followLights(); });
-  followLights();
+  watch_.followAll(devices_);
   this->refresh();
-}
-
-void SyncView::followLights() {
-  lightWatch_ = std::make_unique<QObject>();
-  const auto refresh = [this] { refresh_.request(); };
-  for (const auto& light : devices_.devices()) {
-    connect(light.get(), &BleDevice::powerChanged, lightWatch_.get(), refresh);
-    connect(&light->capabilities(), &DeviceCapabilities::phoneMicrophoneRhythmSupportChanged,
-            lightWatch_.get(), refresh);
-    connect(&status_.watchPresence(*light), &DeviceStatus::linkStateChanged, lightWatch_.get(),
-            refresh);
-  }
-  refresh_.request();
 }
 
 void SyncView::refresh() {

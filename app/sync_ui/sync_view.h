@@ -1,6 +1,7 @@
 #pragma once
 
 #include "desktop_sync_session.h"
+#include "lights_watch.h"
 
 // A palette as the page of the sync shows it.
 struct PaletteTile {
@@ -67,7 +68,6 @@ class SyncView : public PageController {
   void onInit() override;
 
  private:
-  void followLights();
   void refresh();
   void refreshColors();
 
@@ -75,7 +75,10 @@ class SyncView : public PageController {
   DeviceManager& devices_;
   DeviceStatusService& status_;
   Notices& notices_;
-  std::unique_ptr<QObject> lightWatch_;
   Coalesced refresh_{[this] { refresh(); }};
+  LightsWatch watch_{{.look = {&BleDevice::powerChanged},
+                      .abilities = {&DeviceCapabilities::phoneMicrophoneRhythmSupportChanged},
+                      .links = &status_},
+                     [this] { refresh_.request(); }};
   Coalesced refreshColors_{[this] { refreshColors(); }};
 };

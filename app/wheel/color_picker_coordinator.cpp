@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "lights_watch.h"
 #include "log.h"
 
 namespace {
@@ -15,12 +16,6 @@ std::shared_ptr<BleDevice> findDevice(const DeviceList& devices, const QString& 
 
 void appendOnce(DeviceList& devices, const std::shared_ptr<BleDevice>& device) {
   if (device && !findDevice(devices, device->deviceId())) devices.append(device);
-}
-
-QString idsOf(const DeviceList& devices) {
-  QStringList ids;
-  for (const auto& device : devices) ids.append(device->deviceId());
-  return ids.join(u',');
 }
 
 template <typename Keep>
@@ -119,7 +114,7 @@ void ColorPickerCoordinator::mergeIntoGroup(const DeviceList& devices) {
   storeSelectionRevision(selectionRevision() + 1);
   appLog(QStringLiteral("[SMOKE_COLOR_PICKER_GROUP] event=merge count=%1 members=%2")
              .arg(merged.size())
-             .arg(idsOf(merged)));
+             .arg(idsOf(merged).join(u',')));
 }
 
 void ColorPickerCoordinator::splitOut(const std::shared_ptr<BleDevice>& device) {
@@ -154,7 +149,7 @@ void ColorPickerCoordinator::recordMerge(int anchor, const DeviceList& devices,
                         "members=%3 elements=%4")
              .arg(selectedDevices().size())
              .arg(count)
-             .arg(idsOf(selectedDevices()), elements.join(u',')));
+             .arg(idsOf(selectedDevices()).join(u','), elements.join(u',')));
 }
 
 void ColorPickerCoordinator::splitDeviceOut(const std::shared_ptr<BleDevice>& device, int slot,

@@ -128,7 +128,6 @@ void ColorWheelController::followColors() {
 void ColorWheelController::reload() {
   isStale_ = false;
   hydratePalette();
-  emit popInRequested();
 }
 
 void ColorWheelController::refreshOnPageEntry() {
@@ -200,7 +199,6 @@ void ColorWheelController::setPointMode(PointMode mode) {
     appLog(QStringLiteral("[ColorWheel] failed to save point mode: ") + enumName(mode));
   }
   if (!isReady() || !attempt([&] { palette_.applyPointMode(mode); })) return;
-  emit popInRequested();
   commitWriteBack(true);
 }
 
@@ -209,7 +207,6 @@ void ColorWheelController::flipOrientation() {
   if (!attempt([&] { moves = palette_.flipOrientation(); }) || moves.isEmpty()) return;
   coordinator_->remapGroupKeys(moves);
   coordinator_->setDeviceEntries(light()->deviceId(), palette_.grouping());
-  emit popInRequested();
   commitWriteBack(true);
 }
 

@@ -36,7 +36,7 @@ class ColorWheelController : public PageController {
   // What was loaded last; none before the first load and after one that failed.
   const std::optional<PaletteSnapshot>& paletteContext() const { return context_; }
   // Again, after it has failed.
-  Q_INVOKABLE void reload();
+  void reload();
   // The page shows this wheel now.
   void refreshOnPageEntry();
 
@@ -75,8 +75,6 @@ class ColorWheelController : public PageController {
   void splitSlotOut(int slot, const std::optional<QPointF>& displayPoint);
 
  signals:
-  // The pins are to appear anew.
-  void popInRequested();
   // The pin in hand is to go back.
   void interactionCancelled();
 

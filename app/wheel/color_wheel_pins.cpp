@@ -63,18 +63,7 @@ ColorWheelPins::ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,
 // ---- What is on the wheel
 
 void ColorWheelPins::followLights() {
-  lightWatch_ = std::make_unique<QObject>();
-  const auto refresh = [this] { refresh_.request(); };
-  for (const auto& light : devices_.devices()) {
-    for (const auto signal :
-         {&BleDevice::pickedColorsChanged, &BleDevice::powerChanged, &BleDevice::lightModeChanged,
-          &BleDevice::colorTemperatureChanged, &BleDevice::currentSceneChanged,
-          &BleDevice::deviceInfoChanged, &BleDevice::nameChanged}) {
-      connect(light.get(), signal, lightWatch_.get(), refresh);
-    }
-    connect(&status_.watchPresence(*light), &DeviceStatus::linkStateChanged, lightWatch_.get(),
-            refresh);
-  }
+  watch_.follow(devices_.devices());
   layOut();
 }
 

@@ -2,6 +2,7 @@
 
 #include <QPolygonF>
 
+#include "lights_watch.h"
 #include "wheel_layout.h"
 #include "wheel_pin_model.h"
 
@@ -41,6 +42,11 @@ class ColorWheelPins : public WheelPinModel {
   DeviceStatusService& status_;
   WheelLayout shown_;
   std::optional<int> heldSlot_;  // Of the active light, while a pin is in hand.
-  std::unique_ptr<QObject> lightWatch_;
   Coalesced refresh_{[this] { layOut(); }};
+  LightsWatch watch_{{.look = {&BleDevice::pickedColorsChanged, &BleDevice::powerChanged,
+                               &BleDevice::lightModeChanged, &BleDevice::colorTemperatureChanged,
+                               &BleDevice::currentSceneChanged, &BleDevice::deviceInfoChanged,
+                               &BleDevice::nameChanged},
+                      .links = &status_},
+                     [this] { refresh_.request(); }};
 };

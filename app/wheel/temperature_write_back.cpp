@@ -1,5 +1,16 @@
 #include "temperature_write_back.h"
 
+#include "command_requests.h"
+#include "light_session.h"
+
+using namespace std::chrono_literals;
+
+TemperatureWriteBack::~TemperatureWriteBack() {
+  for (const auto& [light, _] : std::exchange(waiting_, {})) {
+    services_.refusedChanges.send(light->deviceId());
+  }
+}
+
 void TemperatureWriteBack::writeTemperature(const std::shared_ptr<BleDevice>& light, int kelvin,
                                             bool isFinal) {
   write({light}, kelvin, isFinal, [&services = services_](BleDevice& light) {
@@ -48,10 +59,54 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
   const auto refused = [&services = services_](const BleDevice& light) {
     services.refusedChanges.send(light.deviceId());
   };
-  start({.lights = writable(lights),
+  DeviceList told = writable(lights);
+  for (const auto& light : DeviceList(told)) {
+    waiting_.erase(light);
+    if (light->temperatureMaximum()) continue;
+    told.removeOne(light);
+    askForWhites(light);
+    if (isFinal) writeOnceKnown(light, kelvin, afterwards);
+  }
+  start({.lights = told,
          .plan = plan,
          .shows = shows,
          .record = record,
          .refused = refused,
          .isFinal = isFinal});
+}
+
+void TemperatureWriteBack::askForWhites(const std::shared_ptr<BleDevice>& light) {
+  if (asked_.contains(light)) return;
+  asked_ << light;
+  const auto ask = [](std::shared_ptr<BleDevice> light) -> QCoro::Task<void> {
+    co_await light->session().send(readRequest(CommandType::ColorTemperature));
+  };
+  spawn(ask(light), "[TemperatureWriteBack]");
+}
+
+void TemperatureWriteBack::writeOnceKnown(const std::shared_ptr<BleDevice>& light, int kelvin,
+                                          const std::function<void(BleDevice&)>& afterwards) {
+  const auto overtaken = [this, light, kelvin](const HandChange& news) {
+    if (news.deviceId != light->deviceId()) return;
+    LightLook next = light->look();
+    news.change(next);
+    if (next.mode != LightMode::Temperature || next.colorTemperature != kelvin) {
+      waiting_.erase(light);
+    }
+  };
+  const auto giveUp = [this, light] {
+    waiting_.erase(light);
+    asked_.removeOne(light);
+    services_.refusedChanges.send(light->deviceId());
+  };
+  const auto goOn = [this, light, kelvin, afterwards] {
+    write({light}, light->withinTemperatureRange(kelvin), true, afterwards);
+  };
+  Waiting& waiting = waiting_.try_emplace(light, services_.clock).first->second;
+  waiting.wish = light->wish([kelvin](LightLook& look) { look.showTemperature(kelvin); });
+  waiting.changes = services_.deviceControlHook.subscribe(overtaken);
+  waiting.limit.start(3s, giveUp);
+  // The rest of the light's answer counts, too.
+  QObject::connect(light.get(), &BleDevice::temperatureMaximumChanged, &waiting.listener, goOn,
+                   Qt::QueuedConnection);
 }

@@ -61,10 +61,6 @@ void WheelPinModel::setLayout(const WheelLayout& layout, const QString& activeDe
   QMetaObject::invokeMethod(this, &WheelPinModel::dragCancelled, Qt::QueuedConnection);
 }
 
-void WheelPinModel::setPreviewMode(bool isPreview) {
-  if (std::exchange(isPreview_, isPreview) != isPreview) showPins();
-}
-
 const HuxElementGroup* WheelPinModel::groupOf(const QString& id) const {
   const auto group = std::find_if(groups_.begin(), groups_.end(),
                                   [&](const HuxElementGroup& other) { return other.id() == id; });
@@ -149,9 +145,7 @@ void WheelPinModel::tapPin(const QString& key) {
   const HuxElementGroup* group = groupWithPin(key);
   if (!group) return;
   if (!isHighlighted(*group)) return select(group->memberIds());
-  if (isPreview_) {
-    emit editRequested();
-  } else if (group->members().size() > 1) {
+  if (group->members().size() > 1) {
     const QPointF origin = group->anchor();
     setSplitGroup(group->id());
     showPins(origin);
@@ -408,7 +402,7 @@ PinLook WheelPinModel::pinOf(const HuxElementGroup& group) const {
       .color = face.lit ? face.color : kUnlit,
       .diameter = diameterOf(size),
       .firstDiameter = diameterOf(isMerged ? HuePinSize::Large : size),
-      .chosen = isTarget || isDragged || (isChosen && !isPreview_),
+      .chosen = isTarget || isDragged || isChosen,
       .rim = size == HuePinSize::Small ? 2.0 : 0.0,
       .opacity = (group.onWheel() ? 1 : 0.6) * (isTarget ? 0.5 : 1),
       .z = isDragged         ? 3.0

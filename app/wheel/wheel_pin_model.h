@@ -35,8 +35,6 @@ class WheelPinModel : public PinBoard {
 
   // ---- What others change
 
-  // A wheel that only shows a scene: a tap on a chosen pin asks for more.
-  void setPreviewMode(bool isPreview);
   // The drag goes on with these elements instead.
   void startGroupDrag(const ElementIds& elements);
   void closeSplit();
@@ -50,7 +48,6 @@ class WheelPinModel : public PinBoard {
   void dropped(QPointF place, const ElementIds& target);
   void dragCancelled();
   void splitGroupChanged(const QString& groupId);  // Empty when no group lies open.
-  void editRequested();
 
  protected:
   void tapPin(const QString& key) override;
@@ -95,7 +92,6 @@ class WheelPinModel : public PinBoard {
 
   WheelLayout layout_;
   QString activeDevice_;
-  bool isPreview_ = false;
   QList<HuxElementGroup> groups_;
   ElementIds highlighted_;
   QString splitGroupId_;

@@ -6,6 +6,8 @@
 
 using namespace std::chrono_literals;
 
+#ifndef __SANITIZE_ADDRESS__  // Which keeps memory that was freed, to find its later uses.
+
 // While a known light is away we listen for it, for weeks, and phones change their addresses.
 TEST(BleScanner, ForgetsWhoPassesBy) {
   SteppedClock clock;
@@ -27,3 +29,5 @@ TEST(BleScanner, ForgetsWhoPassesBy) {
   getrusage(RUSAGE_SELF, &after);
   EXPECT_LT(after.ru_maxrss - before.ru_maxrss, 20'000) << "kilobytes";
 }
+
+#endif

@@ -13,7 +13,13 @@ const BlePacket kOn(CommandType::PowerOnOff, "\1");
 struct FakePlatform : ReactiveBlePlatform {
   explicit FakePlatform(Clock& clock) : clock(clock) {}
 
-  QFuture<void> initialize() override { return clock.wait(1ms); }
+  QFuture<Failure> initialize() override {
+    const auto answer = [](Clock& clock) -> QCoro::Task<Failure> {
+      co_await clock.wait(1ms);
+      co_return Failure{};
+    };
+    return toFuture(answer(clock));
+  }
   QFuture<QList<BleService>> getDiscoverServices(const QString&) override {
     ++discoveries;
     const auto answer = [](Clock& clock) -> QCoro::Task<QList<BleService>> {
@@ -44,14 +50,10 @@ struct FakePlatform : ReactiveBlePlatform {
 
 class ReactiveBleFacadeTest : public testing::Test {
  protected:
-  std::string outcomeOf(QFuture<void> work) {
+  std::string outcomeOf(QFuture<Failure> work) {
     clock.advance(1s);
-    try {
-      work.waitForFinished();
-      return "done";
-    } catch (const std::exception& error) {
-      return error.what();
-    }
+    const Failure failure = work.result();
+    return failure ? failure.text().toStdString() : "done";
   }
   void disconnect() {
     platform->updates.send({"light", AdapterConnectionState::Disconnected});

@@ -3,6 +3,7 @@ vantrel_test(devices_test
   SOURCES devices/device_manager_test.cpp devices/effect_preset_catalogue_test.cpp
           devices/light_loans_test.cpp
           devices/light_registry_test.cpp devices/light_state_snapshot_test.cpp
+          devices/lights_watch_test.cpp
           devices/model/library_scene_test.cpp
           devices/model/scene_model_test.cpp devices/reconnect_scheduler_test.cpp
           devices/record_texts_test.cpp devices/sudden_end_test.cpp)

@@ -1,6 +1,6 @@
 // How long people wait, from the start of the process: for the window, beside that of an empty
 // program, and for the first frame in which they can switch a light, beside a plain page with 16
-// cards.
+// cards. And how much memory the program holds at rest, beside the empty one.
 #include <benchmark/benchmark.h>
 
 #include <QBuffer>
@@ -8,7 +8,9 @@
 #include <QFile>
 #include <QGuiApplication>
 #include <QProcess>
+#include <QRegularExpression>
 #include <QTemporaryDir>
+#include <QThread>
 #include <algorithm>
 #include <memory>
 #include <stdexcept>
@@ -62,24 +64,43 @@ void moveIn(const QTemporaryDir& home, int lights, int scenes) {
   }
 }
 
-double secondsUntil(const QByteArray& sign, const QString& program) {
-  qputenv("VANTREL_LIGHTS", "simulated");
-  qputenv("QT_LOGGING_RULES", "qt.scenegraph.time.renderloop.debug=true");
-  QProcess process;
-  process.setProcessChannelMode(QProcess::MergedChannels);
-  QElapsedTimer time;
-  time.start();
-  process.start(kPrograms + program, QStringList());
-  QByteArray output;
-  while (!output.contains(sign)) {
-    if (!process.waitForReadyRead(10'000)) throw std::runtime_error("no frame");
-    output += process.readAll();
+// A program that has said `sign`.
+class Started {
+ public:
+  Started(const QString& program, const QByteArray& sign) {
+    qputenv("VANTREL_LIGHTS", "simulated");
+    qputenv("QT_LOGGING_RULES", "qt.scenegraph.time.renderloop.debug=true");
+    process_.setProcessChannelMode(QProcess::MergedChannels);
+    QElapsedTimer time;
+    time.start();
+    process_.start(kPrograms + program, QStringList());
+    QByteArray output;
+    while (!output.contains(sign)) {
+      if (!process_.waitForReadyRead(10'000)) throw std::runtime_error("no frame");
+      output += process_.readAll();
+    }
+    seconds_ = double(time.nsecsElapsed()) / 1e9;
   }
-  const double seconds = double(time.nsecsElapsed()) / 1e9;
-  process.terminate();
-  process.waitForFinished();
-  return seconds;
-}
+  ~Started() {
+    process_.terminate();
+    process_.waitForFinished();
+  }
+
+  double seconds() const { return seconds_; }
+
+  // With its libraries and the graphics driver's share.
+  double megabytesAtRest() const {
+    QThread::sleep(3);
+    QFile status(QStringLiteral("/proc/%1/status").arg(process_.processId()));
+    if (!status.open(QIODevice::ReadOnly)) throw std::runtime_error("it has ended");
+    static const QRegularExpression held(R"(VmRSS:\s+(\d+) kB)");
+    return held.match(QString::fromUtf8(status.readAll())).captured(1).toDouble() / 1024;
+  }
+
+ private:
+  QProcess process_;
+  double seconds_ = 0;
+};
 
 // What is measured, and what it is measured against.
 struct Race {
@@ -97,15 +118,28 @@ void start(benchmark::State& state, const Race& race) try {
   moveIn(*home, race.lights, race.scenes);
   for ([[maybe_unused]] auto _ : state) {
     if (race.isFirstStart) home = makeHome(true);
-    const double plain = secondsUntil(race.sign, race.plain);
+    const double plain = Started(race.plain, race.sign).seconds();
     if (race.isFirstStart) home = makeHome(true);
-    const double ours = secondsUntil(race.sign, "vantrel");
+    const double ours = Started("vantrel", race.sign).seconds();
     ratios.push_back(ours / plain);
     state.SetIterationTime(ours);
   }
   const auto middle = ratios.begin() + std::ssize(ratios) / 2;
   std::ranges::nth_element(ratios, middle);
   state.counters["times_a_plain_one"] = *middle;
+} catch (const std::exception& error) {
+  state.SkipWithError(error.what());
+}
+
+void rest(benchmark::State& state) try {
+  const auto home = makeHome(false);
+  moveIn(*home, 50, 50);
+  for ([[maybe_unused]] auto _ : state) {
+    const double empty = Started("empty_window", kFrame).megabytesAtRest();
+    const double ours = Started("vantrel", "first_frame_rendered").megabytesAtRest();
+    state.counters["megabytes"] = ours;
+    state.counters["times_an_empty_one"] = ours / empty;
+  }
 } catch (const std::exception& error) {
   state.SkipWithError(error.what());
 }
@@ -128,5 +162,6 @@ int main(int argc, char** argv) {
   measure("home/no_lights", {.sign = page, .plain = "plain_page"});
   measure("home/4_lights", {.sign = page, .plain = "plain_page", .lights = 4, .scenes = 8});
   measure("home/50_lights", {.sign = page, .plain = "plain_page", .lights = 50, .scenes = 50});
+  benchmark::RegisterBenchmark("memory/50_lights", rest)->Iterations(1);
   benchmark::RunSpecifiedBenchmarks();
 }

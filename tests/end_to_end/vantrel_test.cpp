@@ -140,6 +140,21 @@ TEST_F(VantrelTest, TellsTheSupportHowTheStartWent) {
   EXPECT_TRUE(vantrel.output().contains("[AppLaunch] 🏁 TIME TO FIRST FRAME (TTFF): "));
 }
 
+TEST_F(VantrelTest, TheFirstFrameHasASwitchThatWorks) {
+  agreeToThePolicy();
+  EXPECT_TRUE(Vantrel(home_.path()).prints("first_frame_rendered")) << "and made its database";
+  change(R"(INSERT INTO devices (id, name, device_icon, sort_order, created_at, updated_at)
+            VALUES ('mock-lamp-01', 'Lamp', 1, 1, 0, 0))");
+  Vantrel vantrel(home_.path());
+  ASSERT_TRUE(vantrel.prints("first_frame_rendered"));
+  const QImage frame = screenPicture();
+  const auto place = vantrel.screen().find("Lamp", "check box");
+  ASSERT_TRUE(place);
+  EXPECT_EQ(frame.copy(*place), screenPicture().copy(*place)) << "as it stays";
+  EXPECT_TRUE(vantrel.screen().click("Lamp", "check box"));
+  EXPECT_TRUE(soon([&] { return frame.copy(*place) != screenPicture().copy(*place); }));
+}
+
 TEST_F(VantrelTest, ALightIsFoundObeysAndIsThereAgainTomorrow) {
   const QString light = "Shelf strip", lastQuestion = "0031", off = "0009 00", on = "0009 01";
   const QString halfBright = "0002 13";  // 0x13.. of 10,000

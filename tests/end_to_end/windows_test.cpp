@@ -2,8 +2,7 @@
 #include <gtest/gtest.h>
 #include <qt_windows.h>
 
-#include <QApplication>
-#include <QFileDialog>
+#include <QGuiApplication>
 #include <QLibrary>
 #include <QQuickWindow>
 #include <QTemporaryDir>
@@ -32,10 +31,12 @@ class WindowsTest : public testing::Test, public WindowUser {
     preferences.write(R"({"KQAccountMgr_agreedPolicy": true})");
     qputenv("QT_QPA_PLATFORM", "windows");  // The others draw for themselves alone.
     qputenv("VANTREL_LIGHTS", "simulated");
+    qputenv("VANTREL_SIM_LOG", packets_.toUtf8());
   }
 
-  // Does this while the program serves its window. Answers whether the program still ran then.
-  bool whileItRuns(const std::function<void()>& act) {
+  // Takes these steps while the program serves its window, and then ends it by a message. Answers
+  // whether it came so far.
+  bool whileItRuns(const std::vector<std::function<void()>>& steps, UINT end = WM_CLOSE) {
     const Project project(programFile(), {});
     const auto engineApi = reinterpret_cast<decltype(&vantrel_engine_api)>(
         QLibrary(QString::fromStdWString(project.library.wstring())).resolve("vantrel_engine_api"));
@@ -43,14 +44,25 @@ class WindowsTest : public testing::Test, public WindowUser {
     EngineHostWindow program(*engineApi(), project);
     if (!program.OpenWindow(ToUtf16(kTitle), {0, 0, kWindowWidth, kWindowHeight})) return false;
     top_ = program.window();
-    bool ran = false;
-    QTimer::singleShot(0, [&] {
-      act();
-      ran = IsWindow(top_);
-      if (ran) PostMessageW(top_, WM_CLOSE, 0, 0);
-    });
+    size_t done = 0;
+    const std::function<void()> next = [&] {
+      steps[done]();
+      if (++done < steps.size()) return QTimer::singleShot(300, next);
+      PostMessageW(top_, end, TRUE, 0);
+    };
+    QTimer::singleShot(0, next);
     program.RunUntilClosed();
-    return ran;
+    return done == steps.size();
+  }
+
+  // Clicks until it leads there: pages that arrive or leave take no clicks.
+  void go(const QString& button, const QString& there) {
+    const auto isThere = [&] {
+      if (shows(button)) click(button);
+      QTest::qWait(300);
+      return shows(there);
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isThere, 30'000)) << qPrintable(there);
   }
 
   QQuickWindow& window() override {
@@ -60,27 +72,42 @@ class WindowsTest : public testing::Test, public WindowUser {
     throw std::runtime_error("The program has no window");
   }
 
-  // The system's window for choosing files, or Qt's in its place.
-  QFileDialog* dialog() {
-    QFileDialog* found = nullptr;
+  // Opens the system's window for choosing files, which stands above the program's.
+  HWND askForPhoto() {
+    HWND found = nullptr;
     const auto isThere = [&] {
-      for (QWidget* const each : QApplication::topLevelWidgets()) {
-        if (each->isVisible() && (found = qobject_cast<QFileDialog*>(each))) return true;
-      }
-      return false;
+      click("home.create_from_photo.open");  // In vain while the one before still closes.
+      QTest::qWait(1000);
+      do {
+        found = FindWindowExW(nullptr, found, L"#32770", nullptr);
+      } while (found && !(GetWindow(found, GW_OWNER) == top_ && IsWindowVisible(found)));
+      return found != nullptr;
     };
-    return QTest::qWaitFor(isThere, 10'000) ? found : nullptr;
+    return QTest::qWaitFor(isThere, 30'000) ? found : nullptr;
+  }
+  static void press(HWND dialog, int button) {
+    PostMessageW(GetDlgItem(dialog, button), BM_CLICK, 0, 0);
+  }
+  static void enter(HWND dialog, const QString& text) {
+    const std::wstring wanted = text.toStdWString();
+    const auto enterHere = [](HWND each, LPARAM wanted) -> BOOL {
+      wchar_t kind[10] = {};
+      GetClassNameW(each, kind, 10);
+      if (kind != std::wstring(L"Edit")) return TRUE;
+      SendMessageW(each, WM_SETTEXT, 0, wanted);
+      return FALSE;
+    };
+    EnumChildWindows(dialog, enterHere, LPARAM(wanted.c_str()));
   }
 
-  QByteArray lights() {
-    QFile file(data_.filePath("simulated_lights"));
+  static QByteArray read(const QString& path) {
+    QFile file(path);
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
   }
 
   HWND top_ = nullptr;
-
- private:
   QDir data_{qEnvironmentVariable("APPDATA") + "/vantrel"};
+  const QString packets_ = data_.filePath("packets");
 };
 
 }  // namespace
@@ -91,35 +118,36 @@ TEST_F(WindowsTest, APhotoIsChosenOrNot) {
   QImage picture(40, 40, QImage::Format_RGB32);
   picture.fill(Qt::red);
   ASSERT_TRUE(picture.save(photo));
-  EXPECT_TRUE(whileItRuns([&] {
-    QApplication::setAttribute(Qt::AA_DontUseNativeDialogs);
-    click("home.create_from_photo.open");
-    QFileDialog* choice = dialog();
-    ASSERT_TRUE(choice);
-    choice->reject();
-    QTest::qWait(500);
-    ASSERT_TRUE(shows("home.create_from_photo.open")) << "the program lives";
-
-    click("home.create_from_photo.open");
-    ASSERT_TRUE(choice = dialog());
-    choice->selectFile(photo);
-    choice->accept();
-    EXPECT_TRUE(find("photo_palette"));
-  }));
+  const auto cancel = [&] {
+    go("main.tab.3", "settings.feedback");
+    go("main.tab.0", "home.create_from_photo.open");
+    press(askForPhoto(), IDCANCEL);
+  };
+  const auto choose = [&] {
+    const HWND choice = askForPhoto();
+    enter(choice, QDir::toNativeSeparators(photo));
+    press(choice, IDOK);
+  };
+  const auto look = [&] { EXPECT_TRUE(find("photo_palette")); };
+  EXPECT_TRUE(whileItRuns({cancel, choose, look})) << "the program lives";
 }
 
 TEST_F(WindowsTest, TheEndOfTheSessionGivesLightsBackWhatTheyShowed) {
-  QByteArray before;
-  EXPECT_FALSE(whileItRuns([&] {
-    click("home.header.add");
-    click("home.add.light");
-    click("scan.done");
-    click("home.scene_library.open");
-    before = lights();
-    click("scene_gallery.tile.1.0");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return lights() != before; }, 10'000)) << "to look at";
-    SendMessageW(top_, WM_QUERYENDSESSION, 0, 0);
-    SendMessageW(top_, WM_ENDSESSION, TRUE, 0);
-  }));
-  EXPECT_EQ(lights(), before);
+  const QString scene = "scene_gallery.tile.default.3";
+  const QByteArray sceneWhite = R"("000d","direction":"toLight")", white = R"("payload":"0fa0")";
+  const auto lightGets = [this](const QByteArray& packet) {
+    return QTest::qWaitFor([&] { return read(packets_).contains(packet); }, 30'000);
+  };
+  const auto tryScene = [&] {
+    go("home.header.add", "home.add.light");
+    go("home.add.light", "scan.done");
+    ASSERT_TRUE(lightGets("0031")) << "added";
+    go("scan.done", "home.scene_library.open");
+    go("home.scene_library.open", scene);
+    click(scene);
+    ASSERT_TRUE(lightGets(sceneWhite)) << "to look at";
+    EXPECT_FALSE(read(packets_).contains(white));
+  };
+  EXPECT_TRUE(whileItRuns({tryScene}, WM_ENDSESSION));
+  EXPECT_TRUE(read(packets_).contains(white));
 }

@@ -18,7 +18,7 @@ namespace {
 
 // Wheels and cards paint one colour of a light a little differently.
 bool isAlike(const QColor& one, const QColor& other) {
-  const auto [pale, strong] = std::minmax(one.hsvSaturationF(), other.hsvSaturationF());
+  const auto [pale, strong] = std::minmax({one.hsvSaturationF(), other.hsvSaturationF()});
   const float turn = std::remainder(one.hsvHueF() - other.hsvHueF(), 1.f);
   return pale * std::abs(turn) < 0.05f && strong - pale < 0.7f;
 }

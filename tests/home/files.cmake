@@ -3,7 +3,7 @@ vantrel_test(home_test
   SOURCES home/home_controller_test.cpp home/home_fixture.h home/home_page_test.cpp home/paired_light_test.cpp home/scene_global_controller_test.cpp)
 
 vantrel_benchmark(home_page_benchmark
-  LIBRARIES app_for_tests
+  LIBRARIES app_for_tests Qt6::Test
   SOURCES home/home_page_benchmark.cpp)
 
 # All of the application in a home with lights: what it says, and what they show.

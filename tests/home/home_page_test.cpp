@@ -1,13 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <QAccessible>
-#include <QQuickItem>
 #include <QTemporaryDir>
-#include <QTest>
 
-#include "app_view.h"
+#include "app_in_window.h"
 #include "simulated_ble_plugin.h"
-#include "translation_store.h"
 #include "ui_prefs_in_qml.h"
 
 namespace {
@@ -16,15 +12,9 @@ namespace {
 class HomePageTest : public testing::Test {
  protected:
   void open(int lights, bool withOneAway = false) {
-    initTranslations();
-    for (int i = 1; i <= lights; ++i) {
-      const QString id = QStringLiteral("mock-lamp-%1").arg(i, 2, 10, QLatin1Char('0'));
-      addLight(id, QStringLiteral("Lamp %1").arg(i));
-    }
+    addLights(lights);
     if (withOneAway) addLight("AA:BB", "Away");
-    showApp(context, view);
-    view.requestActivate();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+    app.open();
   }
   // More than the window can show: nine scenes, four lights and two rooms.
   void openFull(QSize size = {420, 780}) {
@@ -33,11 +23,18 @@ class HomePageTest : public testing::Test {
                                         .colors = {{.cieX = 0.3, .cieY = 0.3}},
                                         .speed = 9});
     }
-    open(4);
+    addLights(4);
     context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId()});
     context.areas.saveArea("Cellar", "Cellar", "sofa", {light(1).deviceId()});
+    app.open();
     view.resize(size);
-    QTest::qWait(300);
+    app.placeAtRest(*find("main.tab.0"));
+  }
+  void addLights(int count) {
+    for (int i = 1; i <= count; ++i) {
+      const QString id = QStringLiteral("mock-lamp-%1").arg(i, 2, 10, QLatin1Char('0'));
+      addLight(id, QStringLiteral("Lamp %1").arg(i));
+    }
   }
   void addLight(const QString& id, const QString& name) {
     context.devices.addDevice(BleDevice::create(1, id, name, context.lightServices));
@@ -76,20 +73,25 @@ class HomePageTest : public testing::Test {
     const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
     return QRectF(0, 148, view.width(), in("main.tab.0", 0, 0).y() - 148).contains(place);
   }
-  int framesIn(int milliseconds) {
+  // Looks no longer than it takes to see `enough`.
+  int framesInASecond(int enough = 1) {
     int frames = 0;
     const auto count =
         QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [&] { ++frames; });
-    QTest::qWait(milliseconds);
+    std::ignore = QTest::qWaitFor([&] { return frames >= enough; }, 1000);
     QObject::disconnect(count);
     return frames;
   }
+  bool comesToRest() {
+    return QTest::qWaitFor([&] { return framesInASecond() == 0; }, 10'000);
+  }
 
   QTemporaryDir home;
-  AppContext context{Storage(home.path(), home.path()), [](Clock& clock, const Settings&) {
-                       return std::make_shared<SimulatedBlePlugin>(clock);
-                     }};
-  QQuickView view;
+  AppAtHome app{QDir(home.path()), {}, [](Clock& clock, const Settings&) {
+                  return std::make_shared<SimulatedBlePlugin>(clock);
+                }};
+  AppContext& context = app.context;
+  QQuickView& view = app.view;
 };
 
 TEST_F(HomePageTest, StandsWhereItWasDrawn) {
@@ -217,19 +219,33 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
     return QTest::qWait(50), isInSight("device.card.mock-lamp-02");
   };
   ASSERT_TRUE(QTest::qWaitFor(showsLights));
-  QTest::qWait(400);
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     light(1).setBrightness(0.4);
-    const QPoint start = in("device.card.mock-lamp-02");
+    const QPoint start = app.placeAtRest(*find("device.card.mock-lamp-02"));
     drag(start, c.way, c.steps);
     EXPECT_NEAR(light(1).brightness(), c.brightness, 0.07);
     const QPoint moved = in("device.card.mock-lamp-02") - start;
     EXPECT_EQ(moved.y(), 0) << "the page stands still";
     EXPECT_EQ(std::abs(moved.x()) > 20, c.scrolls);
     release(start + c.way);
-    QTest::qWait(400);
   }
+}
+
+TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
+  openFull();
+  click(in("scene.item.100"));
+  const auto width = [this] { return find("scene.item.100")->width(); };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return width() == 152; }));
+  const QPoint hand = in("scene.item.101");
+  const double neighbour = in("scene.item.102").x();
+  QTest::mousePress(&view, Qt::LeftButton, {}, hand);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return width() != 152; }));
+  EXPECT_EQ(width(), 104) << "at once";
+  EXPECT_EQ(in("scene.item.102").x(), neighbour - 48) << "without a gap";
+  release(hand);
+  EXPECT_EQ(width(), 104);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return width() == 152; }));
 }
 
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {
@@ -259,13 +275,11 @@ TEST_F(HomePageTest, TheStripScrollsUnderTheMouse) {
   EXPECT_EQ(light(2).brightness(), 1);
 
   turnWheel(start, -1);
-  QTest::qWait(400);
-  const int turned = in("device.card.mock-lamp-01").x();
+  const int turned = app.placeAtRest(*find("device.card.mock-lamp-01")).x();
   EXPECT_LT(turned, dragged) << "a plain wheel turns up and down only";
 
   context.devices.removeDevice(context.devices.devices().last());
-  QTest::qWait(100);
-  EXPECT_EQ(in("device.card.mock-lamp-01").x(), turned);
+  EXPECT_EQ(app.placeAtRest(*find("device.card.mock-lamp-01")).x(), turned);
 }
 
 TEST_F(HomePageTest, TheHeaderRulesAllLights) {
@@ -278,13 +292,12 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   drag(in("home.header.brightness_slider"), {9, 0});
   release(in("home.header.brightness_slider") + QPoint(9, 0));
   EXPECT_NEAR(light(1).brightness(), 0.52, 0.015) << "not only in steps";
-  QTest::qWait(700);
-  click(in("home.header.add"));
-  QTest::qWait(500);
-  click(in("home.add.light"));
+  QTest::qWait(700);  // The percentage gives way to the buttons.
+  app.click("home.header.add");
+  app.click("home.add.light");
   EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/scan"; }));
   context.navigator.pop();
-  QTest::qWait(1000);  // The search for lights comes to its end.
+  app.clock().advance(std::chrono::seconds(1));  // The search for lights comes to its end.
 }
 
 TEST_F(HomePageTest, TheLibraryShowsThreeOfItsScenesAndComesToRest) {
@@ -299,8 +312,7 @@ TEST_F(HomePageTest, TheLibraryShowsThreeOfItsScenesAndComesToRest) {
     return pictures.size() == 3;
   };
   EXPECT_TRUE(QTest::qWaitFor(areShown, 30000)) << pictures.size();
-  QTest::qWait(1000);
-  EXPECT_EQ(framesIn(1000), 0);
+  EXPECT_TRUE(comesToRest());
 }
 
 TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
@@ -312,12 +324,11 @@ TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
   scene->setScene(moving);
   light(0).storeCurrentScene(scene);
   light(0).storeScenePlaying(true);
-  EXPECT_GT(framesIn(1000), 3) << "its colours move";
+  EXPECT_GT(framesInASecond(4), 3) << "its colours move";
   click(in("main.tab.2"));
-  QTest::qWait(1000);
-  EXPECT_EQ(framesIn(1000), 0);
+  EXPECT_TRUE(comesToRest());
   click(in("main.tab.0"));
-  EXPECT_GT(framesIn(1000), 3);
+  EXPECT_GT(framesInASecond(4), 3);
 }
 
 TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {
@@ -326,10 +337,10 @@ TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {
   for (int card = 1; card < 9; ++card) {
     for (int stop = 0; stop < 2; ++stop) QTest::keyClick(&view, Qt::Key_Tab, {}, 100);
   }
-  QTest::qWait(500);
   const QQuickItem* last = find("device.card.mock-lamp-09.card");
+  app.placeAtRest(*last);
   ASSERT_EQ(view.activeFocusItem(), last);
-  EXPECT_LE(last->mapToScene({last->width(), 0}).x(), 420);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return last->mapToScene({last->width(), 0}).x() <= 420; }));
   QTest::keyClick(&view, Qt::Key_Down);
   EXPECT_LT(light(8).brightness(), 1);
 }

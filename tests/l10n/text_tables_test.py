@@ -1,6 +1,7 @@
 """The build must stop at every fault in the texts that a user would meet."""
 
 import json
+import shutil
 import subprocess
 import sys
 import tempfile
@@ -8,6 +9,7 @@ from pathlib import Path
 
 TEXTS = Path("app/l10n/texts")
 MAKE_TABLES = ["python3", "app/l10n/make_text_tables.py"]
+UNSHOWN = next(iter(json.loads((TEXTS / "unshown/common.json").read_text(encoding="utf-8"))))
 
 
 def block(**changes):
@@ -35,6 +37,7 @@ CASES = [
     ("the same as nothing", '{"a": {"same as": "b"}}', "", "has no texts"),
     ("an unknown key in C++", row("hello"), 'translateWithArgs("hel"\n  "l", {})', '"hell"'),
     ("an unknown key in QML", row("hello"), 'label: Texts.text("hell")', '"hell"'),
+    ("an unshown text in QML", "{}", f'Texts.text("{UNSHOWN}")', "move its block out of unshown/"),
     ("a key made at run time", row("hello"), 'translate("hel" + rest)', None),
 ]
 
@@ -42,8 +45,7 @@ CASES = [
 def complaint(texts, source):
     with tempfile.TemporaryDirectory() as name:
         folder = Path(name)
-        for file in TEXTS.glob("*.json"):
-            (folder / file.name).write_bytes(file.read_bytes())
+        shutil.copytree(TEXTS, folder, dirs_exist_ok=True)
         (folder / "more.json").write_text(texts, encoding="utf-8")
         (folder / "Page.qml").write_text(source, encoding="utf-8")
         command = [*MAKE_TABLES, folder, folder / "tables.cpp", folder / "Page.qml"]

@@ -1,6 +1,8 @@
 #include "picker_at_home.h"
 #include "temperature_pin_model.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 TEST(PickerPosition, IsEvenInMired) {
@@ -84,6 +86,57 @@ TEST_F(TemperaturePinsTest, ThePinReachesTheWarmestAndTheColdestWhite) {
     EXPECT_EQ(activePin().place, QPointF(250, 450));
     carryAndDrop(activePin(), {250, -900});
     EXPECT_EQ(lastWhite(), c.warmest);
+    pins.reset();
+    white.reset();
+    close();
+  }
+}
+
+TEST_F(TemperaturePinsTest, ALightThatHasShownOnlyColorsTakesAWhite) {
+  QStringList refused;
+  const Subscription refusals =
+      home.services.refusedChanges.subscribe([&](const QString& id) { refused << id; });
+  using Change = std::function<void(BleDevice&)>;
+  const struct {
+    const char* what;
+    bool answers;
+    Change meanwhile;
+    const char* told;  // Questions have no value.
+    bool refuses;
+  } cases[] = {{"tells its whites when it is asked", true, [](BleDevice&) {}, " 07d0", false},
+               {"is dimmed meanwhile", true, [](BleDevice& light) { light.setBrightness(0.4); },
+                " 07d0", false},
+               {"gets a color meanwhile", true,
+                [](BleDevice& light) {
+                  light.setColors({{PickedColor::create({0.5, 0.4}, {}, Qt::red)}});
+                },
+                "", false},
+               {"never tells its whites", false, [](BleDevice&) {}, "", true}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    home.devices.removeDevice(lights[bulb]);
+    settle();
+    lamp(bulb).operate({0x0003, QByteArray::fromHex("500d5439")});
+    lights[bulb] = home.know(lamp(bulb));
+    home.clock.advance(20s);
+    ASSERT_FALSE(lights[bulb]->temperatureMaximum());
+    if (!c.answers) lamp(bulb).faults.silentOn = {QByteArray::fromHex("0004")};
+    heard.clear();
+
+    openWhites(bulb);
+    white->beginDrag();
+    white->drag({0.5, 0.9});
+    white->drag({0.5, 0});
+    white->endDrag();
+    EXPECT_EQ(lights[bulb]->colorTemperature(), 1000) << "it is shown at once";
+    c.meanwhile(*lights[bulb]);
+    home.clock.advance(5s);
+    QString told;
+    for (const LightFrame& frame : heard[lamp(bulb).address()]) {
+      if (frame.command == 0x0004) told += " " + frame.payload.toHex();
+    }
+    EXPECT_EQ(told, QString(" ") + c.told);
+    EXPECT_EQ(!refused.isEmpty(), c.refuses);
     pins.reset();
     white.reset();
     close();

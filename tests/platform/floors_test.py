@@ -1,11 +1,13 @@
 """The folders of app/ lie on floors, as app/CMakeLists.txt lists them: a header may be included from
-its own floor and from all above, never from below. docs/tour.md shows newcomers the same floors."""
+its own floor and from all above, never from below. docs/tour.md shows newcomers the same floors, and
+names files that exist."""
 
 import re
 import sys
 from pathlib import Path
 
 APP = Path("app")
+TOUR = Path("docs/tour.md").read_text(encoding="utf-8")
 
 
 def floors():
@@ -20,7 +22,7 @@ def floors():
 
 def floors_of_tour():
     """The same, as the tour draws them: a line for each folder, another one between two floors."""
-    drawn = re.search(r"```floors\n(.*?)```", Path("docs/tour.md").read_text(encoding="utf-8"), re.S)[1]
+    drawn = re.search(r"```floors\n(.*?)```", TOUR, re.S)[1]
     floor, found = 0, {}
     for line in drawn.splitlines():
         if line.startswith("─"):
@@ -30,11 +32,21 @@ def floors_of_tour():
     return found
 
 
+def lost_files():
+    """What the tour names by its folder, as `wheel/color_wheel_pins`, and nobody finds."""
+    roots = [path for path in Path().iterdir() if path.is_dir() and not path.name.startswith(("build", "."))]
+    files = [file for root in roots for file in (root, *root.rglob("*"))]
+    known = [f"/{path.as_posix()}" for file in files for path in (file, file.with_suffix(""))]
+    named = {name.rstrip("/") for name in re.findall(r"`([\w/.]+/[\w.]*)`", TOUR) if name[0] != "."}
+    return [name for name in sorted(named) if not any(path.endswith(f"/{name}") for path in known)]
+
+
 FLOORS = floors()
 FOLDERS = {file.name: str(file.parent.relative_to(APP)) for file in APP.rglob("*.h")}
 failures = []
 if floors_of_tour() != FLOORS:
     failures.append("docs/tour.md draws other floors than app/CMakeLists.txt lists")
+failures += [f"docs/tour.md names {name}, which is gone" for name in lost_files()]
 for file in sorted(APP.glob("*/**/*.*")):
     if file.suffix not in (".h", ".cpp"):
         continue

@@ -103,30 +103,6 @@ TEST(SerialQueue, GoesOnAfterAFailureAndKeepsTheOrder) {
   EXPECT_EQ(events, QStringList({"a begins", "a ends", "b begins", "b ends"}));
 }
 
-TEST(WhenAll, WaitsForAllAndThenThrowsTheFirstError) {
-  SteppedClock clock;
-  QStringList events;
-  const auto job = [](Clock& clock, QStringList* events, int ms, bool fails) -> QCoro::Task<void> {
-    co_await clock.wait(Clock::Milliseconds(ms));
-    events->append(QString::number(ms));
-    if (fails) throw std::runtime_error(std::to_string(ms));
-  };
-  const auto all = [&]() -> QCoro::Task<void> {
-    std::vector<QCoro::Task<void>> jobs;
-    jobs.push_back(job(clock, &events, 20, true));
-    jobs.push_back(job(clock, &events, 10, true));
-    jobs.push_back(job(clock, &events, 30, false));
-    try {
-      co_await whenAll(std::move(jobs));
-    } catch (const std::runtime_error& error) {
-      events << QString("threw %1").arg(error.what());
-    }
-  };
-  spawn(all(), "[Test]");
-  clock.advance(100ms);
-  EXPECT_EQ(events, QStringList({"10", "20", "30", "threw 20"}));
-}
-
 TEST(Shared, RunsOnceForManyAndAgainAfterAFailure) {
   SteppedClock clock;
   int runs = 0;

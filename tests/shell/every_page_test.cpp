@@ -73,13 +73,32 @@ QString damageOf(const QQuickItem& text) {
   return {};
 }
 
+// Whether a text below others keeps to the left though people read from the right.
+bool isOnWrongSide(const QQuickItem& text) {
+  const QQuickItem& column = *text.parentItem();
+  return text.property("effectiveHorizontalAlignment").toInt() == Qt::AlignRight &&
+         column.inherits("QQuickColumn") && column.width() - text.width() - text.x() > text.x() + 1;
+}
+
 void findCutTexts(QQuickItem& shown, const QString& where, QStringList& found) {
   visitVisible(shown, [&](QQuickItem& item) {
     if (!item.inherits("QQuickText") || item.property("text").toString().isEmpty()) return;
-    const QString damage = damageOf(item);
+    const QString damage = isOnWrongSide(item) ? "stands on the wrong side" : damageOf(item);
     if (damage.isEmpty()) return;
     found << QString("%1: \"%2\" %3").arg(where, item.property("text").toString(), damage);
   });
+}
+
+// What still takes its shape is looked at again.
+QStringList cutTextsIn(QQuickItem& shown, const QString& where) {
+  QStringList cut;
+  const auto isWhole = [&] {
+    cut.clear();
+    findCutTexts(shown, where, cut);
+    return cut.isEmpty();
+  };
+  std::ignore = QTest::qWaitFor(isWhole, 2000);
+  return cut;
 }
 
 // The sheets and dialogs of all pages that are there, but not those of an earlier call.
@@ -120,14 +139,13 @@ TEST_P(EveryPage, CanBeReadAsAWhole) {
     home.goHome();
     place.open(home);
     QTest::qWait(100);
-    QStringList cut;
-    findCutTexts(*home.app.view.contentItem(), place.name, cut);
+    QStringList cut = cutTextsIn(*home.app.view.contentItem(), place.name);
     for (QObject* const sheet : newSheetsIn(home.app.view)) {
       QMetaObject::invokeMethod(sheet, "open");
       QTest::qWait(30);
       const auto* const content = sheet->property("contentItem").value<QQuickItem*>();
       const QString name = sheet->metaObject()->className();
-      findCutTexts(*content->parentItem(), name.section('_', 0, 0) + " of " + place.name, cut);
+      cut << cutTextsIn(*content->parentItem(), name.section('_', 0, 0) + " of " + place.name);
       QMetaObject::invokeMethod(sheet, "close");
     }
     EXPECT_THAT(cut, testing::IsEmpty());

@@ -4,9 +4,11 @@
 #include <QQmlEngine>
 
 #include "home_controller.h"
+#include "policy_consent_controller.h"
 #include "privacy_policy.h"
 #include "program_editor_controller.h"
 #include "program_offer.h"
+#include "route_parts.h"
 #include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
@@ -90,6 +92,14 @@ Place sync(const char* mode) {
           }};
 }
 
+// What stands alone in the window, before the home page or in its place.
+void showAlone(FullHome& home, const char* page, std::function<QVariantMap()> properties) {
+  home.app.context.navigator.show(
+      {.page = pageUrl(page),
+       .properties = [=](Container&, const RouteArguments&) { return properties(); },
+       .transition = Navigator::Transition::None});
+}
+
 Place plain(const char* route) {
   return {route, [=](FullHome& home) { home.push(route); }};
 }
@@ -107,6 +117,13 @@ const QList<Place> FullHome::places = {
     picker("color_picker.mode.temperature"),
     picker("color_picker.mode.standard"),
     picker("color_picker.mode.effect"),
+    {"color_picker.mode.special",
+     [](FullHome& home) {
+       home.app.click("scene.item." + QString::number(home.scene));
+       home.app.clock().advance(5s);
+       home.pushFor(home.strip, "/color-picker");
+       home.app.click("color_picker.mode.special");
+     }},
     {"/effect-editor",
      [](FullHome& home) {
        home.pushFor(home.strip, "/color-picker");
@@ -184,9 +201,24 @@ const QList<Place> FullHome::places = {
      }},
     {"a newer program",
      [](FullHome& home) {
-       offerProgram(home.server, {.version = "1.4.0", .versionCode = 140, .changelog = "Lights"});
+       offerProgram(home.server, {.version = "3.6.0", .versionCode = 39, .changelog = "Lights"});
        home.app.click("main.tab.3");
        home.app.click("settings.update");
        home.app.find("update.now");
+     }},
+    {"consent",
+     [](FullHome& home) {
+       AppContext& context = home.app.context;
+       const auto asks =
+           makeController<PolicyConsentController>(context.navigator, context.notices);
+       showAlone(home, "shell/PolicyConsentDialog.qml", [asks] {
+         return QVariantMap{{"controller", QVariant::fromValue(asks.get())}};
+       });
+     }},
+    {"after a failed start",
+     [](FullHome& home) {
+       showAlone(home, "shell/StartFailurePage.qml", [] {
+         return QVariantMap{{"error", "database disk image is malformed"}};
+       });
      }},
 };

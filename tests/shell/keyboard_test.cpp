@@ -27,6 +27,18 @@ QStringList readOutBehind(QAccessibleInterface& spoken) {
   return found;
 }
 
+// All that a screen reader says, from the top.
+QStringList readOut(QAccessibleInterface& spoken) {
+  QStringList said;
+  for (int i = 0; i < spoken.childCount(); ++i) {
+    QAccessibleInterface& child = *spoken.child(i);
+    const QString name = child.text(QAccessible::Name);
+    if (!name.isEmpty()) said << name;
+    said << readOut(child);
+  }
+  return said;
+}
+
 bool hasStop(const QQuickItem& item) {
   const QList<QQuickItem*> children = item.childItems();
   return item.activeFocusOnTab() ||
@@ -52,14 +64,16 @@ class ByKeyboard : public testing::Test {
   ByKeyboard() { QAccessible::setActive(true); }  // As for a screen reader.
   ~ByKeyboard() override { QAccessible::setActive(false); }
 
-  // All that the key leads to until it comes round.
-  QList<QQuickItem*> stopsOf(Qt::Key key) {
-    QList<QQuickItem*> stops;
-    while (!stops.contains(view.activeFocusItem())) {
-      stops << view.activeFocusItem();
+  // Where the key leads until it comes round, though it is not on top.
+  QStringList stopsBehind(Qt::Key key) {
+    QStringList found;
+    QSet<const QQuickItem*> seen;  // Some are gone by the end.
+    for (const QQuickItem* stop; !seen.contains(stop = view.activeFocusItem());) {
+      seen << stop;
+      if (!isOnTop(stop)) found << stop->objectName();
       QTest::keyClick(&view, key);
     }
-    return stops;
+    return found;
   }
   int pages() { return home.app.context.navigator.rowCount(); }
   bool hasSheetOfPage() {
@@ -79,7 +93,7 @@ TEST_F(ByKeyboard, WhatIsOnTopKeepsTheFocusAndIsReadOutAlone) {
     home.goHome();
     place.open(home);
     for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Backtab}) {
-      for (const QQuickItem* stop : stopsOf(key)) EXPECT_TRUE(isOnTop(stop)) << place.name;
+      EXPECT_THAT(stopsBehind(key), IsEmpty()) << place.name;
     }
     EXPECT_THAT(unreachableIn(*view.contentItem()), IsEmpty()) << place.name;
     EXPECT_THAT(readOutBehind(*QAccessible::queryAccessibleInterface(&view)), IsEmpty())
@@ -103,6 +117,27 @@ TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {
     QTest::qWait(20);
     EXPECT_EQ(pages(), left) << place.name;
     EXPECT_TRUE(isOnTop(view.activeFocusItem())) << place.name;
+  }
+}
+
+TEST_F(ByKeyboard, ThePageBeginsWithItsTitle) {
+  home.push("/contact-us");
+  const QQuickItem* const back = home.app.find("page.back");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return isOnTop(back); }));
+  EXPECT_EQ(readOut(*QAccessible::queryAccessibleInterface(&view)).mid(0, 3),
+            QStringList({"Back", "Contact us", "support@vantrel.example"}));
+}
+
+TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
+  for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
+    home.goHome();
+    home.app.find("home.header.add")->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, key, key == Qt::Key_Enter ? Qt::KeypadModifier : Qt::NoModifier);
+    QQuickItem* const room = home.app.find("home.add.room");
+    ASSERT_TRUE(room) << key;
+    room->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, key);
+    EXPECT_TRUE(home.app.find("area.editor.icon.sofa")) << key;
   }
 }
 

@@ -7,23 +7,27 @@
 #include "translation_store.h"
 #include "window_user.h"
 
-// The whole application in its window, as after the start, for real clicks. Its clock stands still.
-// Without a plug-in no light can be reached.
-class AppInWindow : public WindowUser {
+// The whole application before its window opens: a test can add what is at home already. Its clock
+// stands still. Without a plug-in no light can be reached.
+class AppAtHome : public WindowUser {
  public:
-  explicit AppInWindow(const QDir& home, const Settings& settings = {},
-                       const MakeBlePlugin& makeBlePlugin = {},
-                       const QDateTime& now = QDateTime::currentDateTime(),
-                       const QString& language = "en")
+  explicit AppAtHome(const QDir& home, const Settings& settings = {},
+                     const MakeBlePlugin& makeBlePlugin = {},
+                     const QDateTime& now = QDateTime::currentDateTime(),
+                     const QString& language = "en")
       : context(Storage(home.path(), home.path()), makeBlePlugin, settings,
                 std::make_unique<SteppedClock>(now)) {
     initTranslations();
     translationStore().setLocale(LocaleCode::fromTag(language));
     context.log.installHook();
     context.log.openFile(context.storage);
+  }
+  // Throws when no window comes.
+  bool open() {
     showApp(context, view);
     view.requestActivate();
     if (!QTest::qWaitForWindowActive(&view)) throw std::runtime_error("No window");
+    return true;
   }
 
   QQuickWindow& window() override { return view; }
@@ -42,4 +46,13 @@ class AppInWindow : public WindowUser {
 
   AppContext context;
   QQuickView view;
+};
+
+// The same in its window, as after the start, for real clicks.
+class AppInWindow : public AppAtHome {
+ public:
+  using AppAtHome::AppAtHome;
+
+ private:
+  const bool isOpen_ = open();
 };

@@ -4,7 +4,7 @@
 #include <QTemporaryDir>
 #include <QTimer>
 
-#include "app_view.h"
+#include "app_in_window.h"
 
 // The window of the program with lights that are always there, for benchmarks.
 struct LastingHome {
@@ -18,14 +18,17 @@ struct LastingHome {
     showApp(context, view);
     waitForFrame();
   }
+  // The program's clock goes with the frames.
   void waitForFrame() {
     QEventLoop loop;
     QObject::connect(&view, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit,
                      Qt::QueuedConnection);
     loop.exec();
+    app.clock().advance(std::chrono::milliseconds(16));
   }
   // Until nothing moves any more.
   void rest() {
+    app.clock().advance(std::chrono::seconds(1));
     QEventLoop loop;
     QTimer still;
     still.setSingleShot(true);
@@ -37,6 +40,7 @@ struct LastingHome {
   }
 
   QTemporaryDir folder;
-  AppContext context{Storage(folder.path(), folder.path())};
-  QQuickView view;
+  AppAtHome app{QDir(folder.path())};
+  AppContext& context = app.context;
+  QQuickView& view = app.view;
 };

@@ -22,14 +22,16 @@ class WindowUser {
   void click(const QString& name) {
     QQuickItem* item = find(name);
     if (!item) throw std::runtime_error("There is no " + name.toStdString());
-    // It may still be sliding into its place. What never rests is clicked where it is by then.
+    QTest::mouseClick(&window(), Qt::LeftButton, {}, placeAtRest(*item));
+  }
+  // The middle of what may still be sliding into its place. Waits ten seconds at most.
+  static QPoint placeAtRest(const QQuickItem& item) {
     QPointF place;
     const auto isAtRest = [&] {
-      return std::exchange(place, item->mapToScene({item->width() / 2, item->height() / 2})) ==
-             place;
+      return std::exchange(place, item.mapToScene({item.width() / 2, item.height() / 2})) == place;
     };
     std::ignore = QTest::qWaitFor([&] { return QTest::qWait(50), isAtRest(); }, 10'000);
-    QTest::mouseClick(&window(), Qt::LeftButton, {}, place.toPoint());
+    return place.toPoint();
   }
 
  protected:

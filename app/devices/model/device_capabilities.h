@@ -34,9 +34,6 @@ class DeviceCapabilities : public QObject {
   bool supports2ByteBrightness() const {
     return brightnessEncoding() == BrightnessEncoding::TwoBytes;
   }
-  DeviceKind deviceKind() const {
-    return deviceType() ? deviceKindOfType(*deviceType()) : DeviceKind::Unknown;
-  }
   // Of the switches, only one kind can be told how it is pressed.
   bool hasSwitchType() const { return deviceType() == 4; }
 

@@ -156,6 +156,7 @@ Page {
         width: parent.width
 
         EnergyFigure {
+          Layout.fillHeight: true
           Layout.fillWidth: true
           Layout.preferredWidth: 1
           accent: "#FFD700"
@@ -165,6 +166,7 @@ Page {
           value: page.controller.currentPower
         }
         EnergyFigure {
+          Layout.fillHeight: true
           Layout.fillWidth: true
           Layout.preferredWidth: 1
           accent: "#9C7BFF"

@@ -15,7 +15,6 @@ ProgramWheelSheet {
 
   WheelPicker {
     id: wheel
-    Keys.onEnterPressed: sheet.finishWheel()
     Keys.onReturnPressed: sheet.finishWheel()
     focus: true
     name: sheet.heading

@@ -18,7 +18,6 @@ ProgramWheelSheet {
   onDone: chosen(hours.currentIndex, minutes.currentIndex)
 
   Row {
-    Keys.onEnterPressed: sheet.finishWheel()
     Keys.onLeftPressed: hours.forceActiveFocus(Qt.TabFocusReason)
     Keys.onReturnPressed: sheet.finishWheel()
     Keys.onRightPressed: minutes.forceActiveFocus(Qt.TabFocusReason)

@@ -75,7 +75,10 @@ FocusScope {
           visible: editor.controller.colors.length === 5
           width: parent.width
 
-          Heading { text: Texts.text("Scene settings") }
+          Heading {
+            text: Texts.text("Scene settings")
+            width: parent.width
+          }
           SceneSettingsCard { controller: editor.controller }
         }
         Column {
@@ -126,6 +129,9 @@ FocusScope {
   }
   GlassPanel {
     id: bar
+    // As wide as the content below.
+    readonly property real side: Theme.edge + Math.max(0, (width - Theme.contentWidth) / 2)
+
     behind: scenery
     fill: Qt.rgba(0.1, 0.11, 0.13, 0.55)
     height: 56
@@ -137,7 +143,7 @@ FocusScope {
     RoundButton {
       id: close
       anchors.left: parent.left
-      anchors.leftMargin: 8
+      anchors.leftMargin: bar.side
       anchors.verticalCenter: parent.verticalCenter
       objectName: "scene.edit.close"
       picture: "close"
@@ -159,7 +165,7 @@ FocusScope {
       id: save
       accent: Theme.blue
       anchors.right: parent.right
-      anchors.rightMargin: 8
+      anchors.rightMargin: bar.side
       anchors.verticalCenter: parent.verticalCenter
       busy: editor.controller.isBusy
       objectName: "scene.edit.save"

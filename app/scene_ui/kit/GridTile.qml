@@ -26,9 +26,11 @@ Item {
   y: box.y
 
   Behavior on width {
+    enabled: !tile.order.lifting
     NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
   }
   Behavior on x {
+    enabled: !tile.order.lifting
     NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
   }
   Behavior on y {

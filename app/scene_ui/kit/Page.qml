@@ -24,6 +24,12 @@ T.Page {
   Keys.onEscapePressed: if (showsBack) backRequested()
   Keys.onBackPressed: if (showsBack) backRequested()
 
+  // Screen readers and the Tab key go through a page as it was put together: the title first.
+  Component.onCompleted: {
+    contentItem.parent = null
+    contentItem.parent = page
+  }
+
   focus: true
   contentHeight: body.childrenRect.height
   contentWidth: body.childrenRect.width

@@ -63,10 +63,13 @@ T.Button {
         width: Math.min(implicitWidth, button.availableWidth - x)
       }
     }
-    Spinner {
+    // qmllint disable unqualified
+    Later {
       anchors.centerIn: parent
-      color: button.foreground
       visible: button.busy
+      wanted: button.busy
+
+      Spinner { color: button.foreground }
     }
   }
   Behavior on opacity {

@@ -35,16 +35,20 @@ Item {
     interval: (picture.attempt + 1) * 300
     onTriggered: ++picture.attempt
   }
-  RoundPicture {
-    id: shown
+  // qmllint disable unqualified
+  Later {
     anchors.fill: parent
-    opacity: picture.loaded ? 1 : 0
-    radius: picture.radius
-    source: image
+    opacity: wanted ? 1 : 0
     visible: opacity > 0
+    wanted: picture.loaded
 
     Behavior on opacity {
       NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: [0, 0, 0.58, 1, 1, 1] }
+    }
+
+    RoundPicture {
+      radius: picture.radius
+      source: image
     }
   }
 }

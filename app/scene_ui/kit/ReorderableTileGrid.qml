@@ -128,6 +128,7 @@ Item {
           transform: Mirror { item: place }
 
           Behavior on x {
+            enabled: !grid.order.lifting
             NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
           }
         }

@@ -1,3 +1,4 @@
+pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Templates as T
 import Vantrel
@@ -43,8 +44,15 @@ T.Button {
     }
   }
 
-  Tip {
-    text: button.text
-    visible: button.hovered && button.text
+  property Tip tip
+  onHoveredChanged: if (hovered && !tip) tip = tipOfButton.createObject(button) as Tip
+
+  Component {
+    id: tipOfButton
+
+    Tip {
+      text: button.text
+      visible: button.hovered && button.text
+    }
   }
 }

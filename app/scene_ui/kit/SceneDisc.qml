@@ -27,16 +27,27 @@ Item {
     radius: disc.side / 2
     shaded: false
   }
-  RemotePicture {
+  // qmllint disable unqualified
+  Later {
     anchors.fill: parent
-    radius: disc.side / 2
-    source: disc.presetPicture
     visible: !own.loaded
+    wanted: disc.presetPicture != ""
+
+    RemotePicture {
+      radius: disc.side / 2
+      source: disc.presetPicture
+    }
   }
-  RemotePicture {
+  Later {
     id: own
+    readonly property bool loaded: (item as RemotePicture)?.loaded ?? false
+
     anchors.fill: parent
-    radius: disc.side / 2
-    source: disc.picture
+    wanted: disc.picture != ""
+
+    RemotePicture {
+      radius: disc.side / 2
+      source: disc.picture
+    }
   }
 }

@@ -13,6 +13,7 @@ T.TextField {
   autoScroll: width > leftPadding + rightPadding
   color: Theme.text
   font.pixelSize: Math.round(16 * UiPrefs.textScale)
+  horizontalAlignment: TextInput.AlignLeft  // The side where people begin to read.
   implicitHeight: Math.max(48, contentHeight + topPadding + bottomPadding)
   implicitWidth: 240
   leftPadding: mirrored ? 44 : leadingSpace

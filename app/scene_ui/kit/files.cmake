@@ -14,6 +14,7 @@ list(APPEND APP_CPP
   ${kit}/gradient_face.cpp ${kit}/gradient_face.h
   ${kit}/gradient_path.cpp ${kit}/gradient_path.h
   ${kit}/picker_disc.cpp ${kit}/picker_disc.h
+  ${kit}/mirror.cpp ${kit}/mirror.h
   ${kit}/pin_board.cpp ${kit}/pin_board.h
   ${kit}/pin_bubble.cpp ${kit}/pin_bubble.h
   ${kit}/pin_path.cpp ${kit}/pin_path.h
@@ -49,7 +50,6 @@ list(APPEND APP_QML
   ${kit}/LaterSheet.qml
   ${kit}/LibrarySceneCard.qml
   ${kit}/LockFrame.qml
-  ${kit}/Mirror.qml
   ${kit}/Page.qml
   ${kit}/PairedDeviceCard.qml
   ${kit}/PillButton.qml

@@ -79,8 +79,10 @@ void TileOrder::lift(int row, const QPointF& pointer) {
   std::iota(order_.begin(), order_.end(), 0);
   isOverGrid_ = true;
   storeHeldAt(pointer - grip_);
+  storeLifting(true);
   storeCarriedRow(row);
   announce();
+  storeLifting(false);
 }
 
 void TileOrder::carryTo(const QPointF& pointer, bool isOverGrid) {

@@ -67,6 +67,11 @@ Page {
         width: parent.width
 
         SidewaysWheel { list: grid }
+        Timer {  // Where people read from the right, the first row forgets its margin at first.
+          interval: 1
+          running: Theme.rightToLeft
+          onTriggered: grid.contentX = grid.rightMargin - grid.width
+        }
         delegate: LibrarySceneCard {
           required property libraryTile modelData
 

@@ -125,6 +125,7 @@ Item {
         Rectangle {
           required property color modelData
           required property int index
+          readonly property real fromStart: index * height * 0.72
 
           border.color: Theme.white(0.25)
           border.width: 1
@@ -133,7 +134,7 @@ Item {
           radius: height / 2
           width: height
           visible: index < 5
-          x: index * height * 0.72
+          x: Theme.rightToLeft ? strip.width - width - fromStart : fromStart
           z: -index
         }
       }

@@ -49,6 +49,8 @@ T.Popup {
     }
   }
   contentItem: FocusScope {
+    LayoutMirroring.childrenInherit: true
+    LayoutMirroring.enabled: Theme.rightToLeft
     Keys.onEscapePressed: dialog.controller.cancel()
     Keys.onLeftPressed: pager.turn(Theme.rightToLeft ? 1 : -1)
     Keys.onRightPressed: pager.turn(Theme.rightToLeft ? -1 : 1)

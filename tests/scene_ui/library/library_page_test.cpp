@@ -48,8 +48,7 @@ TEST_F(LibraryPageTest, TheWheelScrollsARowToItsEndAndThenThePage) {
   QTest::qWait(1000);  // The page has come.
   const QPointF start = place();
   turnWheel(name, -120);
-  QTest::qWait(400);
-  EXPECT_EQ(place(), start - QPointF(120, 0));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return place() == start - QPointF(120, 0); }));
   for (int i = 0; i < 10; ++i) QTest::qWait(50), turnWheel("scene_gallery.tile.default.4", -120);
   EXPECT_TRUE(QTest::qWaitFor([&] { return place().y() < start.y() - 100; }));
 }

@@ -2,6 +2,7 @@
 
 #include "area_lights.h"
 #include "firmware_flow_registry.h"
+#include "lights_watch.h"
 #include "navigator.h"
 #include "notices.h"
 #include "scene_runtime_store.h"
@@ -87,6 +88,9 @@ class AreaController : public PageController {
 
   const Services services_;
   const std::shared_ptr<AreaLights> area_;
-  std::unique_ptr<QObject> lightWatch_;
   Coalesced refresh_{[this] { refresh(); }};
+  LightsWatch watch_{{.look = {&BleDevice::nameChanged},
+                      .abilities = {&DeviceCapabilities::deviceMicrophoneSupportChanged},
+                      .links = &services_.status},
+                     [this] { refresh_.request(); }};
 };

@@ -26,15 +26,7 @@ void AreaController::onInit() {
 }
 
 void AreaController::followLights() {
-  lightWatch_ = std::make_unique<QObject>();
-  const auto refresh = [this] { refresh_.request(); };
-  for (const auto& light : area()->members()) {
-    connect(light.get(), &BleDevice::nameChanged, lightWatch_.get(), refresh);
-    connect(&light->capabilities(), &DeviceCapabilities::deviceMicrophoneSupportChanged,
-            lightWatch_.get(), refresh);
-    connect(&services_.status.watchPresence(*light), &DeviceStatus::linkStateChanged,
-            lightWatch_.get(), refresh);
-  }
+  watch_.follow(area()->members());
   refresh_.request();
 }
 

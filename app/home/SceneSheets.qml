@@ -1,0 +1,47 @@
+import QtQuick
+import Vantrel
+
+// What can be done with one of the user's scenes, beside playing it.
+Item {
+  id: sheets
+  property HomeSceneController controller
+  property sceneTile tile
+
+  function ask(controller: HomeSceneController, tile: sceneTile) {
+    sheets.controller = controller
+    sheets.tile = tile
+    more.open()
+  }
+
+  Sheet {
+    id: more
+    onFinished: result => {
+      if (result === "copy") copyName.open()
+      if (result === "delete") sheets.controller.deleteScene(sheets.tile.id)
+    }
+
+    SheetRow {
+      objectName: "scene.copy"
+      text: Texts.text("copy")
+      onClicked: more.finish("copy")
+    }
+    Divider {}
+    SheetRow {
+      color: Theme.red
+      objectName: "scene.delete"
+      text: Texts.text("delete")
+      onClicked: more.finish("delete")
+    }
+  }
+  RenameSheet {
+    id: copyName
+    currentName: sheets.tile.name
+    heading: Texts.text("saveSceneAs")
+    hint: Texts.text("inputSceneName")
+    mayStay: true
+    onSave: name => {
+      finish(name)
+      sheets.controller.copyScene(sheets.tile.id, name)
+    }
+  }
+}

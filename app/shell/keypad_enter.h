@@ -1,0 +1,13 @@
+#pragma once
+
+#include <QQuickItem>
+
+// In its window the keypad's Enter is the same key as Return, the only one that buttons know.
+class KeypadEnter : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+
+ private:
+  void itemChange(ItemChange change, const ItemChangeData& news) override;
+  bool eventFilter(QObject* window, QEvent* event) override;
+};
