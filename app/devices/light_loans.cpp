@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+static bool isOf(const LightLook& look, int sceneId) {
+  return look.scene && look.scene->scene().id == sceneId;
+}
+
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
     : devices_(devices),
       status_(status),
@@ -102,9 +106,11 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   const auto found = accounts_.find(byHand.deviceId);
   if (found == accounts_.end()) return;
   Account& account = found->second;
-  LightLook blank;
+  LightLook blank{.power = true};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
+  const int scene = blank.scene ? blank.scene->scene().id : SceneModel::previewId;
+  if (scene != SceneModel::previewId && !account.loans.empty()) account.loans.back().scene = scene;
   if (isContent) {
     if (account.owed) ++account.turn;
     account.owed.reset();
@@ -113,15 +119,26 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     byHand.change(*account.owed);
   } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
     byHand.change(account.loans.back().before);
+    if (!blank.power) uncover(byHand.deviceId);
   }
+}
+
+// The person is about to switch it off. Later it would have to shine once more to be told what it
+// is to show when it is on again.
+void LightLoans::uncover(const QString& deviceId) {
+  const auto light = devices_.findById(deviceId);
+  if (!light || !light->power() || !light->look().isCovered) return;
+  const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
+  const SendGuard isStillOn = [light] { return light->power(); };
+  toFuture(restoreLightSnapshot(before, devices_, status_, isStillOn));
 }
 
 // ---- For those who borrow
 
 bool BorrowedLights::has(const BleDevice& light) const {
   const auto account = loans_.accounts_.find(light.deviceId());
-  return account != loans_.accounts_.end() && !account->second.loans.empty() &&
-         account->second.loans.back().borrower == this;
+  return account != loans_.accounts_.end() && !account->second.owed &&
+         !account->second.loans.empty() && account->second.loans.back().borrower == this;
 }
 
 QStringList BorrowedLights::ids() const {
@@ -132,12 +149,23 @@ QStringList BorrowedLights::ids() const {
   return ids;
 }
 
+const LightLook& BorrowedLights::before(const QString& deviceId) const {
+  const auto& loans = loans_.accounts_.at(deviceId).loans;
+  return std::ranges::find(loans, this, &LightLoans::Loan::borrower)->before;
+}
+
 QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
                                               const QFuture<void>& after) {
+  QStringList leaving;  // The scene that was shown meanwhile has lost them.
   for (const QString& id : deviceIds) {
-    const auto before = loans_.accounts_[id].endLoan(*this);
-    if (before) loans_.owe(id, *before, after);
+    LightLoans::Account& account = loans_.accounts_[id];
+    const auto scene = account.loans.empty() ? std::nullopt : account.loans.back().scene;
+    const auto before = account.endLoan(*this);
+    if (!before) continue;
+    if (scene && !isOf(*before, *scene)) leaving << id;
+    loans_.owe(id, *before, after);
   }
+  if (!leaving.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(leaving);
   const auto gone = [](QPointer<LightLoans> loans, QStringList ids) -> QCoro::Task<QStringList> {
     if (loans) co_await loans->restored(ids);
     if (loans) ids.removeIf([&](const QString& id) { return !loans->accounts_[id].owed; });

@@ -34,6 +34,7 @@ class LightLoans : public QObject {
     const BorrowedLights* borrower;
     ByHand byHand;
     LightLook before;
+    std::optional<int> scene = {};  // A stored one, which a person has shown on it meanwhile.
   };
   struct Account {
     std::vector<Loan> loans;        // The last one has the light.
@@ -53,6 +54,7 @@ class LightLoans : public QObject {
   QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
   void restoreOnReturn(Account& account, BleDevice& light);
   void onHandChange(const HandChange& byHand);
+  void uncover(const QString& deviceId);
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
@@ -76,9 +78,12 @@ class BorrowedLights {
 
   // False when the light could not get back what it shows. Asked again, it answers the same.
   bool borrow(BleDevice& light) { return loans_.lend(light, *this, byHand_); }
-  // Nobody has borrowed it from here, or taken it back by hand.
+  // Nobody has borrowed it from here, or taken it back by hand. What somebody else has tried on it
+  // is over.
   bool has(const BleDevice& light) const;
   QStringList ids() const;
+  // What one of them showed when it was borrowed.
+  const LightLook& before(const QString& deviceId) const;
 
   // They show again what they did, once `after` is over. Answers those that are gone: they get it
   // when they return.

@@ -132,6 +132,8 @@ QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManage
   if (!isWanted()) co_return true;
   const std::shared_ptr<BleDevice> light = lights.findById(snapshot.deviceId);
   if (!light || !status.isDeviceReady(*light)) co_return false;
+  // A dark light has to shine to be told anything.
+  if (!snapshot.look.power && light->look() == snapshot.look) co_return true;
   const auto hasNothingToDo = [light, isWanted] {
     return !isWanted() || light->isBusyWithOwnMusic();
   };

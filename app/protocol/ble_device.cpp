@@ -149,7 +149,10 @@ void BleDevice::beginEpoch() {
   ++sessionEpoch_;
   lightModeConfirmed_ = false;
   // Who knows what it shows after a power cut?
-  settle([](LightLook& look) { look.takenScene.reset(); });
+  settle([](LightLook& look) {
+    look.takenScene.reset();
+    look.isCovered = false;
+  });
   microphone_.invalidateReads();
 }
 
@@ -180,7 +183,8 @@ LightLook BleDevice::look() const {
           .scene = currentScene(),
           .takenScene = takenScene_,
           .scenePlaying = scenePlaying(),
-          .sceneSpeed = sceneSpeed()};
+          .sceneSpeed = sceneSpeed(),
+          .isCovered = isCovered_};
 }
 
 LightLook BleDevice::taken() const { return taken_ ? *taken_ : look(); }
@@ -195,6 +199,7 @@ void BleDevice::settle(const LookChange& change) {
 
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
+  isCovered_ = look.isCovered;
   storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);

@@ -5,6 +5,7 @@
 #include "device_capabilities.h"
 
 void LightLook::showColors(const QList<PickedColor>& picked) {
+  isCovered = false;
   mode = LightMode::Color;
   colors = picked;
   takenScene.reset();
@@ -13,12 +14,14 @@ void LightLook::showColors(const QList<PickedColor>& picked) {
 
 void LightLook::showTemperature(int kelvin) {
   leaveScene();
+  isCovered = false;
   mode = LightMode::Temperature;
   colorTemperature = kelvin;
 }
 
 void LightLook::showEffect(const EffectSelection& selection) {
   leaveScene();
+  isCovered = false;
   mode = LightMode::Effect;
   effect = selection;
   brightness = selection.brightness / 255.0;
@@ -26,6 +29,7 @@ void LightLook::showEffect(const EffectSelection& selection) {
 
 void LightLook::showScene(const std::shared_ptr<SceneViewModel>& of, const SceneModel& model,
                           bool playing) {
+  isCovered = false;
   mode = LightMode::PreScene;
   scene = of;
   takenScene = model;

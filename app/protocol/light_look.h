@@ -22,6 +22,10 @@ struct LightLook {
   std::optional<SceneModel> takenScene;
   bool scenePlaying = false;
   int sceneSpeed = 6;
+  // Something lies over all this for a while: frames of music, or a colour to know lights apart.
+  bool isCovered = false;
+
+  bool operator==(const LightLook&) const = default;
 
   // A light in these colours may still belong to a scene: one edits it so.
   void showColors(const QList<PickedColor>& picked);

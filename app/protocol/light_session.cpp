@@ -562,7 +562,7 @@ void LightSession::remember(const BlePacket& packet, const LookChange& shows) {
   if (shows) {
     device_.learn(shows);
   } else if (changesLook(packet)) {
-    device_.learn([](LightLook& look) { look.takenScene.reset(); });
+    device_.learn([](LightLook& look) { look.isCovered = true; });
   }
 }
 

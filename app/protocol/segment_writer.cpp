@@ -100,10 +100,7 @@ QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light,
   SendOptions options{.withoutResponse = true};
   // A frame wakes a light that is off.
   if (!device->power()) {
-    options.shows = [](LightLook& look) {
-      look.power = true;
-      look.takenScene.reset();
-    };
+    options.shows = [](LightLook& look) { look.power = look.isCovered = true; };
   }
   // A frame that got lost is not worth a word: the next one is here already.
   co_await failureOf(device->session().send(phoneMicrophoneRhythmRequest(segments), options));

@@ -78,7 +78,8 @@ QCoro::Task<bool> MusicSyncPreviewSession::show(std::shared_ptr<BleDevice> light
            !isDeviceRhythmBusy(*light);
   };
   if (!light->power()) {
-    const SendOptions confirmed{.guard = isValid};
+    const SendOptions confirmed{.guard = isValid,
+                                .shows = [](LightLook& look) { look.power = true; }};
     const bool isOn = co_await light->session().send(powerOnOffRequest(true), confirmed);
     if (!isOn) co_return false;
   }

@@ -105,7 +105,7 @@ class ColorWheelController : public PageController {
   void takeOver(const std::function<void()>& selection);
   void ensureLightsOn();
   void ensureColorMode(BleDevice& light);
-  void putBackLights(const WheelGesture::Snapshot& before);
+  void putBackLights();
   void exitSceneToColor();
   void commitWriteBack(bool isFinal);
   QList<PickedColor> colorPointsForGroupLight(const BleDevice& light) const;

@@ -181,7 +181,7 @@ void ColorWheelController::cancelActiveInteraction(const QString& reason) {
     if (before->light == light() && before->palette.points.size() == palette_.slotCount()) {
       palette_.restore(before->palette);
     }
-    if (hadWritten) putBackLights(*before);
+    if (hadWritten) putBackLights();
   }
   gesture_.lights().forget(gesture_.lights().ids());
   gesture_.fsm.cancelInteraction();
@@ -189,14 +189,15 @@ void ColorWheelController::cancelActiveInteraction(const QString& reason) {
   if (before) emit interactionCancelled();
 }
 
-void ColorWheelController::putBackLights(const WheelGesture::Snapshot& before) {
+void ColorWheelController::putBackLights() {
   for (const QString& id : gesture_.lights().ids()) {
     const auto light = services_.devices.findById(id);
     if (light && services_.status.isWritable(*light)) continue;
     // One that was lost can't be told, and the drag was not taken back: what it shows when it is
-    // there again counts as news.
+    // there again counts as news. Until then its pins lie where they were.
+    const auto colors = gesture_.lights().before(id).colors;
     gesture_.lights().forget({id});
-    if (light) light->learn([&](LightLook& look) { look.colors = before.colors.value(id); });
+    if (light) light->learn([&](LightLook& look) { look.colors = colors; });
   }
   gesture_.lights().giveBack(gesture_.lights().ids(), writeBack_.whenIdle());
 }

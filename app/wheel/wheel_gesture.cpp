@@ -6,10 +6,7 @@ void WheelGesture::remember(const WheelPalette& palette, const ColorPickerCoordi
   before_ = Snapshot{.light = coordinator.activeDevice(),
                      .palette = palette.state(),
                      .selection = coordinator.selection()};
-  for (const auto& light : lights) {
-    before_->colors.insert(light->deviceId(), light->pickedColors());
-    lights_.borrow(*light);
-  }
+  for (const auto& light : lights) lights_.borrow(*light);
 }
 
 std::optional<WheelGesture::Snapshot> WheelGesture::close() {

@@ -15,7 +15,6 @@ class WheelGesture {
     std::shared_ptr<BleDevice> light;
     WheelPalette::State palette;
     ColorPickerCoordinator::Selection selection;
-    QHash<QString, std::optional<QList<PickedColor>>> colors = {};  // Of each light, by its id.
   };
 
   explicit WheelGesture(LightLoans& loans) : lights_(loans) {}

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "command_requests.h"
+#include "desktop_sync_session.h"
 #include "home_scene_controller.h"
 #include "paired_light_list.h"
 #include "scene_device_scope.h"
@@ -112,6 +113,7 @@ QString EveningAtHome::lookOf(int index) {
   const SimulatedLamp::Glow& glow = lamp(index).glow();
   if (!glow.on) return QStringLiteral("off");
   const QString brightness = QString::number(glow.brightness, 'f', 2);
+  if (!glow.music.isEmpty()) return brightness + QStringLiteral(" music");
   switch (glow.mode) {
     case Mode::Scene:
       return QStringLiteral("%1 scene %2 %3")
@@ -151,6 +153,8 @@ QStringList EveningAtHome::untruthsAbout(int index) {
   if (!glow.on) return {};
 
   QStringList untruths;
+  const auto sync = context.container.findIf<DesktopSyncSession>();
+  if (!glow.music.isEmpty() && !(sync && sync->isRunning())) untruths << "without its last frame";
   if (std::abs(card.brightness() - glow.brightness) > 0.005) {
     untruths << QStringLiteral("brightness %1, not %2").arg(card.brightness()).arg(glow.brightness);
   }

@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 
 #include "app_context.h"
+#include "fake_capture.h"
 #include "routes.h"
 #include "simulated_ble_plugin.h"
 
@@ -58,4 +59,5 @@ class EveningAtHome {
 
  public:
   AppContext context;
+  FakeCapture capture{context.plugins};
 };

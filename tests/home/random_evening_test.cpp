@@ -5,6 +5,7 @@
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
+#include "music_sync_device_picker.h"
 #include "paired_light.h"
 #include "scene_creation_controller.h"
 #include "scene_global_controller.h"
@@ -53,19 +54,21 @@ class RandomEvening : public testing::TestWithParam<int> {
     while (isBusy()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 100);
   }
 
-  void step();
+  virtual void step();
   void stepAtHome();
   void stepInPicker();
   void stepInLibrary();
   void stepInEditor();
   void useTheLampItself();
+  virtual void onChanged(const QString& /*deviceId*/) {}  // By somebody, not by the music.
   void useTheMains();
   void drag(ColorPickerController& picker);
 
   // Pages on which all is only tried.
   QStringList looks();
   void expect(const QStringList& before, const char* what);
-  void pause();
+  virtual void pause();
+  void spend();
 
   std::mt19937 random{uint32_t(GetParam())};
   EveningAtHome home{roster()};
@@ -141,6 +144,7 @@ void RandomEvening::useTheLampItself() {
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
   home.wait(100ms);  // Nobody is there so soon after a tap.
   lamp.operate(frame);
+  onChanged(lamp.address());
 }
 
 void RandomEvening::stepAtHome() {
@@ -333,9 +337,7 @@ void RandomEvening::stepInEditor() {
   }
 }
 
-}  // namespace
-
-TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) {
+void RandomEvening::spend() {
   constexpr int kSteps = 250;
   for (int i = 0; i < kSteps && !HasFailure(); ++i) {
     step();
@@ -348,11 +350,111 @@ TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) {
   EXPECT_GT(compared, 50);
 }
 
+// Now and then lights follow music. Afterwards they must show what they did before, but for what
+// somebody has changed meanwhile.
+class RandomEveningWithMusic : public RandomEvening {
+ protected:
+  RandomEveningWithMusic() { home.context.navigator.embed("/tab/sync"); }
+
+  void step() override;
+  void pause() override;
+  void stepInLightsSheet();
+  void start();
+  void stop();
+  void switchOff();
+  void play();
+  void onChanged(const QString& deviceId) override;
+
+  DesktopSyncSession& sync() { return home.page<DesktopSyncSession>(); }
+
+  Timer beat{home.clock()};
+  QStringList untouched;  // How the lights looked before the music; empty for those changed since.
+  Subscription changesByHand = home.context.lightServices.deviceControlHook.subscribe(
+      [this](const HandChange& byHand) { onChanged(byHand.deviceId); });
+  Subscription changes =
+      home.context.lightServices.sceneRuntimeReleaseHook.subscribe([this](const QStringList& ids) {
+        for (const QString& id : ids) onChanged(id);
+      });
+};
+
+void RandomEveningWithMusic::onChanged(const QString& deviceId) {
+  for (int i = 0; i < untouched.size(); ++i) {
+    if (home.light(i)->deviceId() != deviceId) continue;
+    // A scene that loses one of its lights comes to rest on the others.
+    if (untouched[i].endsWith("moves")) untouched.fill({});
+    untouched[i].clear();
+  }
+}
+
+void RandomEveningWithMusic::play() {
+  if (!sync().isRunning()) return;
+  home.capture.play();
+  beat.start(50ms, [this] { play(); });
+}
+
+void RandomEveningWithMusic::step() {
+  if (page() == "sync-lights") return stepInLightsSheet();
+  if (page() != "/" || !isRare(5)) return RandomEvening::step();
+  if (sync().isRunning()) return isRare(3) ? stop() : switchOff();
+  if (!isRare(3)) return start();
+  note("choose lights for music");
+  sync().chooseDevices();
+}
+
+// In the sheet lights glow blue and pink, and nobody sees home.
+void RandomEveningWithMusic::pause() {
+  if (page() != "sync-lights") RandomEvening::pause();
+}
+
+void RandomEveningWithMusic::stepInLightsSheet() {
+  auto& sheet = home.page<MusicSyncDevicePicker>();
+  if (isRare(4)) {
+    note("the lights are chosen");
+    return home.context.navigator.pop(sheet.result(false));
+  }
+  auto lights = sheet.lights();
+  SyncPickerLight* const light = lights.at(&lights, dice(int(lights.count(&lights))));
+  note("with or without " + light->name());
+  sheet.toggle(light);
+}
+
+void RandomEveningWithMusic::start() {
+  untouched = looks();
+  note("music");
+  sync().toggleSync(true);
+  home.wait(1s);
+  play();
+}
+
+void RandomEveningWithMusic::stop() {
+  note("silence");
+  sync().toggleSync(false);
+  expect(untouched, "the music has ended");
+}
+
+// Of all lights one that dances.
+void RandomEveningWithMusic::switchOff() {
+  const int i = dice(home.count());
+  if (!home.card(i).on() || home.lamp(i).glow().music.isEmpty()) return;
+  note("switch off in the music: " + home.card(i).name());
+  home.card(i).togglePower();
+  home.wait(1s);
+  EXPECT_FALSE(home.lamp(i).glow().on && home.lamp(i).isPluggedIn()) << "A frame has woken it";
+}
+
+}  // namespace
+
+TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningWithMusic, HomeSaysWhatTheLightsShow) { spend(); }
+
 // EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
-static std::vector<int> seeds() {
-  std::vector<int> seeds{5, 1003, 1024, 1056, 1097, 1113, 1119, 1133};
+static std::vector<int> andOthers(std::vector<int> seeds) {
   for (int i = 1; i <= qEnvironmentVariableIntValue("EVENINGS"); ++i) seeds.push_back(1000 + i);
   return seeds;
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening, testing::ValuesIn(seeds()));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
+                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1097, 1113, 1119,
+                                                      1133})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014})));

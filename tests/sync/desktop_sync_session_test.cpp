@@ -232,6 +232,46 @@ TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffDancesWhenItIsOnAgain) {
   EXPECT_FALSE(heard[kStrip].isEmpty());
 }
 
+// It would have to shine to be told anything when the music ends.
+TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffStaysDark) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  int told = 0;
+  QObject listener;
+  QObject::connect(&radio->light(kStrip), &SimulatedLight::bytesTravelled, &listener,
+                   [&told](bool toTheLight) { told += toTheLight; });
+  const struct {
+    const char* what;
+    std::function<void()> before;
+    Mode mode;
+  } cases[] = {
+      {"a white", [&] { light.selectTemperatureMode(3000); }, Mode::White},
+      {"colours",
+       [&] {
+         light.setColors(QList<PickedColor>(5, services.pickedColorFromXy({0.3, 0.5})));
+       },
+       Mode::Color},
+      {"a scene that moves", [&] { play(light, scene(101)); }, Mode::Scene},
+  };
+  for (const auto& c : cases) {
+    c.before();
+    stepped().advance(kPause);
+    start(*session);
+    followFor(500ms);
+    spawn(light.setPower(false), "[Test]");
+    followFor(500ms);
+    told = 0;
+    session->toggleSync(false);
+    stepped().advance(kPause);
+    EXPECT_EQ(told, 0) << c.what;
+    EXPECT_FALSE(glow().on) << c.what;
+    spawn(light.setPower(true), "[Test]");
+    stepped().advance(kPause);
+    EXPECT_EQ(glow().mode, c.mode) << c.what;
+    expectTold(light, glow(), c.what);
+  }
+}
+
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);
