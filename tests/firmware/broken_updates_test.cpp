@@ -24,14 +24,16 @@ class OneLight : public testing::Test {
     start();
   }
 
-  // Never destroyed, nor is a killed program: both hold what somebody still waits for.
+  // Outlives its test: somebody may still wait in it.
   static World& newWorld() {
     static std::vector<std::unique_ptr<World>> worlds;
     return *worlds.emplace_back(std::make_unique<World>());
   }
 
   void start() {
-    static std::vector<std::unique_ptr<MortalProgram>> programs;
+    // Never destroyed, not even when all tests have ended: nobody else holds what a killed program
+    // waited for, and it would count as a leak.
+    static auto& programs = *new std::vector<std::unique_ptr<MortalProgram>>;
     program = programs.emplace_back(std::make_unique<MortalProgram>(world)).get();
     program->offerNewest(newest);
     program->reconnects.onFirstFrameDisplayed();
