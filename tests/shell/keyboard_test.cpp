@@ -9,8 +9,9 @@ using testing::IsEmpty;
 
 namespace {
 
-// Whether a thing stands on the page or sheet that is on top, or above all pages.
-bool isOnTop(const QQuickItem* item) {
+// Whether a thing stands on the page or sheet that is on top, or above all pages. The web view's
+// have no type information, which the sanitizer takes for a broken object.
+__attribute__((no_sanitize("vptr"))) bool isOnTop(const QQuickItem* item) {
   while (item && !item->property("entryId").isValid()) item = item->parentItem();
   return !item || item->property("onTop").toBool();
 }
