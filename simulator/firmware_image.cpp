@@ -33,7 +33,7 @@ void add(zip_t* archive, const ArchiveEntry& entry) {
 
 QByteArray FirmwareImage::bytes(qsizetype size) const {
   QByteArray image = number + char(type) + bytesOf(version);
-  QRandomGenerator noise(qHash(image, 1));
+  QRandomGenerator noise(qHash(image, 0));  // Any other seed differs from start to start.
   while (image.size() < size) image += char(noise.bounded(256));
   return image;
 }
