@@ -10,7 +10,10 @@ set(not_on_windows
 
 # What Wine lacks, as filters of GoogleTest.
 set(not_under_wine
-  Gallery.LooksAsItDid*  # Shaders: the pictures look different.
+  # Shaders: faces and glows are missing in the pictures.
+  Gallery.LooksAsItDid* Pointer.LightsUpOnlyWhatAnswersAClick
+  PickerScenesTest.OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed
+  InAllLanguages/EveryPage.*  # The fonts of Windows. Wine's are wider, so that texts are cut.
   NextTrigger.*          # A TZ that understands "Europe/Berlin".
   # It takes minutes for a thousand broken updates, so it gets an eighth of them.
   AThousand/BrokenUpdates.*/1 AThousand/BrokenUpdates.*/2 AThousand/BrokenUpdates.*/3

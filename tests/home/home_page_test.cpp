@@ -67,6 +67,14 @@ class HomePageTest : public testing::Test {
     QCoreApplication::sendEvent(&view, &event);
   }
   void release(QPoint point) { QTest::mouseRelease(&view, Qt::LeftButton, {}, point); }
+  // What scrolls the whole page with this item.
+  QQuickItem* pageOf(const QString& name) {
+    QQuickItem* outermost = nullptr;
+    for (QQuickItem* item = find(name); item; item = item->parentItem()) {
+      if (item->property("contentY").isValid()) outermost = item;
+    }
+    return outermost;
+  }
   // Between the header and the tabs, where they can be clicked.
   bool isInSight(const QString& name) {
     const QQuickItem* item = find(name);
@@ -124,10 +132,7 @@ TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
   open(1);
   view.resize(420, 500);
   const QString card = "device.card.mock-lamp-01";
-  QQuickItem* list = nullptr;
-  for (auto* item = find(card); item; item = item->parentItem()) {
-    if (item->property("contentY").isValid()) list = item;  // The outermost scrolls the page.
-  }
+  QQuickItem* const list = pageOf(card);
   ASSERT_TRUE(list);
   list->setProperty("contentY", list->property("contentHeight").toDouble() - list->height());
   const int place = in(card, 0, 0).y();
@@ -219,8 +224,11 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
     return QTest::qWait(50), isInSight("device.card.mock-lamp-02");
   };
   ASSERT_TRUE(QTest::qWaitFor(showsLights));
+  const QQuickItem* const page = pageOf("device.card.mock-lamp-02");
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
+    // Whoever takes hold of a page that still moves, stops it.
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !page->property("moving").toBool(); }));
     light(1).setBrightness(0.4);
     const QPoint start = app.placeAtRest(*find("device.card.mock-lamp-02"));
     drag(start, c.way, c.steps);
