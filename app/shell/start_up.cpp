@@ -20,7 +20,6 @@
 void StartUp::begin() {
   context_.launch.start();
   context_.launch.mark(QStringLiteral("qt_ready"));
-  loadPagesAhead();
   view_.show();
   afterFrame(&view_, &view_, [this] { spawn(run(), "[Main]"); });
 }
@@ -28,6 +27,7 @@ void StartUp::begin() {
 QCoro::Task<void> StartUp::run() {
   try {
     followSystemWishes(uiPrefsOf(*view_.engine()));
+    loadPagesAhead();
     prepareFoundation();
     loadManagers();
     const bool isAgreed = co_await ensureConsent();
@@ -41,7 +41,7 @@ QCoro::Task<void> StartUp::run() {
   }
 }
 
-// In a thread of the engine, while this one opens the window and reads the database.
+// In a thread of the engine, while this one reads the database.
 void StartUp::loadPagesAhead() {
   for (const QUrl& file : {pageUrl("shell/AppWindow.qml"), pageUrl("home/MainTabPage.qml")}) {
     new QQmlComponent(view_.engine(), file, QQmlComponent::Asynchronous, &view_);
