@@ -32,6 +32,11 @@ void LightLoans::Account::endLoansByHand() {
   while (!loans.empty() && loans.back().byHand == ByHand::Counts) loans.pop_back();
 }
 
+void LightLoans::Account::change(const LookChange& change) {
+  if (owed) change(*owed);
+  for (Loan& loan : loans) change(loan.before);
+}
+
 bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand) {
   Account& account = accounts_[light.deviceId()];
   if (account.isLentTo(borrower)) return true;
@@ -65,9 +70,10 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   if (after.isValid()) co_await failureOf(after);
   if (!isWanted()) co_return;
   const LightStateSnapshot before{deviceId, *account.owed};
+  const auto light = devices_.findById(deviceId);
+  if (light && isKeptDark(*light)) co_return restoreOnReturn(account, *light);
   const bool isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
   if (!isWanted()) co_return;
-  const auto light = devices_.findById(deviceId);
   if (isBack || !light) {
     account.owed.reset();
   } else {
@@ -75,16 +81,31 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   }
 }
 
+// It would have to shine for a moment to be told anything.
+bool LightLoans::isKeptDark(BleDevice& light) {
+  const auto& owed = accounts_[light.deviceId()].owed;
+  return owed && !owed->power && !light.power() && light.look() != *owed &&
+         status_.isDeviceReady(light);
+}
+
+bool LightLoans::isGone(const QString& deviceId) {
+  const auto light = devices_.findById(deviceId);
+  return accounts_[deviceId].owed && !(light && isKeptDark(*light));
+}
+
 void LightLoans::restoreOnReturn(Account& account, BleDevice& light) {
   account.returnWatch = std::make_shared<QObject>();
-  const auto restoreIfReady = [this, &account, &light] {
-    if (!status_.isDeviceReady(light)) return;
+  const auto restoreIfReady = [this, &account, &light, wasDark = isKeptDark(light)] {
+    if (!status_.isDeviceReady(light) || isKeptDark(light)) return;
+    if (wasDark) account.owed->power = true;                         // As somebody wants it now.
     const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
     account.restoration = toFuture(restore(light.deviceId(), {}));
   };
   // Queued: the light's new session has to begin first.
   connect(&status_.watchPresence(light), &DeviceStatus::linkStateChanged, account.returnWatch.get(),
           restoreIfReady, Qt::QueuedConnection);
+  connect(&light, &BleDevice::powerChanged, account.returnWatch.get(), restoreIfReady,
+          Qt::QueuedConnection);
 }
 
 QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
@@ -106,6 +127,7 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   const auto found = accounts_.find(byHand.deviceId);
   if (found == accounts_.end()) return;
   Account& account = found->second;
+  if (account.loans.empty() && !account.owed) return;
   LightLook blank{.power = true};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
@@ -114,13 +136,23 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   if (isContent) {
     if (account.owed) ++account.turn;
     account.owed.reset();
+    account.returnWatch.reset();
     account.endLoansByHand();
+    if (byHand.isAtLight) account.change(byHand.change);
+  } else if (byHand.isAtLight) {
+    account.change(byHand.change);
+    if (const auto light = devices_.findById(byHand.deviceId)) putOut(*light);
   } else if (account.owed) {
     byHand.change(*account.owed);
   } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
     byHand.change(account.loans.back().before);
     if (!blank.power) uncover(byHand.deviceId);
   }
+}
+
+// What was on its way to it may have lit it again.
+void LightLoans::putOut(BleDevice& light) {
+  if (!light.power()) spawn(light.setPower(false, {.skipControlHook = true}), "[LightLoans]");
 }
 
 // The person is about to switch it off. Later it would have to shine once more to be told what it
@@ -168,7 +200,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
   if (!leaving.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(leaving);
   const auto gone = [](QPointer<LightLoans> loans, QStringList ids) -> QCoro::Task<QStringList> {
     if (loans) co_await loans->restored(ids);
-    if (loans) ids.removeIf([&](const QString& id) { return !loans->accounts_[id].owed; });
+    if (loans) ids.removeIf([&](const QString& id) { return !loans->isGone(id); });
     co_return ids;
   };
   return toFuture(gone(&loans_, deviceIds));

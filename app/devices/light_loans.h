@@ -8,16 +8,18 @@
 class BorrowedLights;
 
 // Where lights are borrowed for a while: for a preview, a drag that may be cancelled, the editor of
-// a room, music. Nobody else remembers what a light showed before.
+// a room, music. Nobody else remembers what a light showed before. What somebody changes at a light
+// itself meanwhile stays.
 //
 // A light that is given back shows again what it did: once, and also when it was gone and returns
-// later. Loans nest as pages do: the picker gives a light back to the editor that has opened it.
-// One that is still on its way back when it is borrowed anew owes what it owed.
+// later. One that is dark by then stays so, and gets it when somebody lights it. Loans nest as
+// pages do: the picker gives a light back to the editor that has opened it. One that is still on
+// its way back when it is borrowed anew owes what it owed.
 class LightLoans : public QObject {
   Q_OBJECT
 
  public:
-  // What a person does to a light by hand while it is lent.
+  // What a person does to a light by hand while it is lent, here and not at the light itself.
   enum class ByHand {
     IsTried,  // Belongs to the try. For pages that nobody can reach past.
     Counts,   // The light is theirs again, and nobody gives it back.
@@ -43,6 +45,7 @@ class LightLoans : public QObject {
     QFuture<void> restoration;
     std::shared_ptr<QObject> returnWatch;
 
+    void change(const LookChange& change);  // Whatever it is to show again.
     bool isLentTo(const BorrowedLights& borrower) const;
     std::optional<LightLook> endLoan(const BorrowedLights& borrower);
     // The person has chosen another content.
@@ -52,8 +55,11 @@ class LightLoans : public QObject {
   bool lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand);
   void owe(const QString& deviceId, const LightLook& before, const QFuture<void>& after);
   QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
+  bool isKeptDark(BleDevice& light);
+  bool isGone(const QString& deviceId);
   void restoreOnReturn(Account& account, BleDevice& light);
   void onHandChange(const HandChange& byHand);
+  void putOut(BleDevice& light);
   void uncover(const QString& deviceId);
 
   DeviceManager& devices_;

@@ -147,6 +147,7 @@ void BleDevice::enterState(BleDeviceState state) {
 
 void BleDevice::beginEpoch() {
   ++sessionEpoch_;
+  told_.clear();
   lightModeConfirmed_ = false;
   // Who knows what it shows after a power cut?
   settle([](LightLook& look) {
@@ -232,13 +233,33 @@ void BleDevice::hear(const LookChange& news) {
   if (wasInScene && !taken().isInScene()) services_.sceneRuntimeReleaseHook.send({deviceId_});
 }
 
-void BleDevice::hearPower(bool on) {
-  // The answer may have crossed with a command that has switched the light on.
-  constexpr Clock::Milliseconds kUnderWay{100};
-  if (on != taken().power && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
-    return readPowerBack(kUnderWay);
+void BleDevice::cover() {
+  store([](LightLook& look) { look.isCovered = true; });
+}
+
+void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
+  lightModeConfirmed_ |= told == CommandType::CurrentMode;
+  const LightLook known = taken();
+  LightLook next = known;
+  news(next);
+  if (known.mayOnlyTellItsCover(told, next)) return;
+  const bool isAnother = !next.isLike(known);
+  // It may have crossed with a command, or repeat an older one.
+  constexpr Clock::Milliseconds kUnderWay{300};
+  if (isAnother && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
+    return readBack(told, kUnderWay);
   }
-  hear([on](LightLook& look) { look.power = on; });
+  // The first answer of a session tells how we have found the light, no change.
+  const bool isChange = isAnother && told_.contains(told);
+  told_ << told;
+  hear(news);
+  if (!isChange) return;
+  const LookChange change = [next, isContent = !next.showsLike(known)](LightLook& look) {
+    if (isContent) look = next;
+    look.power = next.power;
+    look.brightness = next.brightness;
+  };
+  services_.deviceControlHook.send({deviceId_, change, true});
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {

@@ -195,9 +195,13 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   LightLook look() const;
   // The light has taken a command.
   void learn(const LookChange& change);
-  // It has told news. When it shows no scene any more, its scene hears of it.
+  // Frames of music lie over what it shows, or a colour to know lights apart.
+  void cover();
+  // It shows something else by now. When that is no scene any more, its scene hears of it.
   void hear(const LookChange& news);
-  void hearPower(bool on);
+  // The same, as the light itself has told it with this command. What it may only repeat is not
+  // believed; what somebody has done at the light counts as a change by hand.
+  void hearFromLight(CommandType told, const LookChange& news);
   // A person's wish is on its way until the answer and all its copies are gone. The screens show it
   // so long, and then what the light has taken.
   [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
@@ -254,7 +258,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void showTemperature(int kelvin);
   void showWhiteOf(const SceneModel& scene, int kelvin);
   void tellManualChange(const LookChange& change);
-  void readPowerBack(Clock::Milliseconds delay = {});
+  void readBack(CommandType question, Clock::Milliseconds delay = {});
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);
@@ -301,6 +305,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   std::optional<LightLook> taken_;
   int wishes_ = 0;
   Clock::Milliseconds lastTaken_{-1000};
+  QSet<CommandType> told_;     // In this session.
+  QSet<CommandType> doubted_;  // Asked again.
   int brightnessWriteEpoch_ = 0;
   Writer brightnessWriter_;
   Writer colorsWriter_;

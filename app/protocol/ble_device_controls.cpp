@@ -38,23 +38,27 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   }
   underWay.reset();
   if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
-  readPowerBack();
+  readBack(CommandType::PowerOnOff);
 }
 
 // The light has the last word.
-void BleDevice::readPowerBack(Clock::Milliseconds delay) {
-  if (!isAuthorized()) return;
-  const auto readBack = [](std::shared_ptr<BleDevice> device, Clock& clock,
-                           Clock::Milliseconds delay) -> QCoro::Task<void> {
-    if (delay.count() > 0) co_await clock.wait(delay);
+void BleDevice::readBack(CommandType question, Clock::Milliseconds delay) {
+  if (!isAuthorized() || doubted_.contains(question)) return;
+  const auto ask = [](std::shared_ptr<BleDevice> device, CommandType question,
+                      Clock::Milliseconds delay) -> QCoro::Task<void> {
+    if (delay.count() > 0) {
+      device->doubted_ << question;
+      co_await device->services_.clock.wait(delay);
+      device->doubted_.remove(question);
+    }
     try {
-      co_await device->session().send(readRequest(CommandType::PowerOnOff));
+      co_await device->session().send(readRequest(question));
     } catch (...) {
-      appLog(QStringLiteral("[BleDevice] Power 0x0009 readback failed for %1: %2")
-                 .arg(device->deviceId(), describe(std::current_exception())));
+      appLog(QStringLiteral("[BleDevice] %1 readback failed for %2: %3")
+                 .arg(enumText(question), device->deviceId(), describe(std::current_exception())));
     }
   };
-  spawn(readBack(shared_from_this(), services_.clock, delay), "[BleDevice]");
+  spawn(ask(shared_from_this(), question, delay), "[BleDevice]");
 }
 
 void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange& change) {

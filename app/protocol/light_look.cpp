@@ -1,8 +1,34 @@
 #include "light_look.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "device_capabilities.h"
+
+namespace {
+
+// Lights round what they are told, and show what they can of it.
+bool isNear(const PickedColor& one, const PickedColor& other) {
+  constexpr double kNear = 0.08;
+  const XyPoint step = one.xy() - other.xy();
+  return std::abs(step.x) < kNear && std::abs(step.y) < kNear;
+}
+
+bool areNear(const std::optional<QList<PickedColor>>& one,
+             const std::optional<QList<PickedColor>>& other) {
+  return one && other && std::ranges::equal(*one, *other, isNear);
+}
+
+bool areNear(const std::optional<int>& kelvin, const std::optional<int>& other) {
+  return kelvin && other && std::abs(*kelvin - *other) < 100;
+}
+
+bool areNear(const std::optional<EffectSelection>& one,
+             const std::optional<EffectSelection>& other) {
+  return one && other && one->effectType == other->effectType && isNear(one->color, other->color);
+}
+
+}  // namespace
 
 void LightLook::showColors(const QList<PickedColor>& picked) {
   isCovered = false;
@@ -76,4 +102,21 @@ void LightLook::hearTemperature(int kelvin) {
 
 void LightLook::hearCoarseBrightness(double told) {
   if (std::abs(told - brightness) > 1 / 254.0) brightness = told;
+}
+
+bool LightLook::isLike(const LightLook& other) const {
+  return power == other.power && std::abs(brightness - other.brightness) < 0.02 && showsLike(other);
+}
+
+bool LightLook::showsLike(const LightLook& other) const {
+  if (mode != other.mode || takenScene.has_value() != other.takenScene.has_value()) return false;
+  if (mode == LightMode::Temperature) return areNear(colorTemperature, other.colorTemperature);
+  if (mode == LightMode::Effect) return areNear(effect, other.effect);
+  return mode != LightMode::Color || areNear(colors, other.colors);
+}
+
+bool LightLook::mayOnlyTellItsCover(CommandType told, const LightLook& next) const {
+  if (!isCovered || !power) return false;
+  return told == CommandType::Color || told == CommandType::Brightness ||
+         (told == CommandType::CurrentMode && next.mode == LightMode::Color);
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "command_type.h"
 #include "light_values.h"
 #include "scene_view_model.h"
 
@@ -45,6 +46,12 @@ struct LightLook {
   void hearTemperature(int kelvin);
   // In one byte, which is too coarse for the dimmest glow: what is known more finely stays.
   void hearCoarseBrightness(double told);
+
+  // Whether nobody has changed it in between.
+  bool isLike(const LightLook& other) const;
+  bool showsLike(const LightLook& other) const;  // But for power and brightness.
+  // Frames have colours and a brightness of their own, and a light may tell those.
+  bool mayOnlyTellItsCover(CommandType told, const LightLook& next) const;
 };
 
 // What becomes of a light's look.

@@ -60,7 +60,10 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return handleMicrophone(payload);
 
     case CommandType::PowerOnOff:
-      return take(parseByte(payload), [this](int on) { device_.hearPower(on == 1); });
+      return take(parseByte(payload), [this](int on) {
+        device_.hearFromLight(CommandType::PowerOnOff,
+                              [on](LightLook& look) { look.power = on == 1; });
+      });
     case CommandType::PowerReaction:
       return take(parsePowerOnSettings(payload),
                   [this](const auto& settings) { device_.storePowerOnSettings(settings); });
@@ -131,14 +134,15 @@ bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
   if (!reply) return false;
   device_.capabilities().setBrightnessEncoding(reply->encoding);
-  device_.hear([&](LightLook& look) { look.brightness = reply->brightness; });
+  device_.hearFromLight(CommandType::Brightness,
+                        [&](LightLook& look) { look.brightness = reply->brightness; });
   return true;
 }
 
 bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
   if (!reply) return false;
-  device_.hear([&](LightLook& look) {
+  device_.hearFromLight(CommandType::Color, [&](LightLook& look) {
     // Colours that the light only repeats keep their place on the wheel.
     look.hearColors(mergeReportedColorPoints(
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
@@ -159,7 +163,8 @@ bool LightReplyHandler::handleColorTemperature(const QByteArray& payload) {
   if (reply->range) device_.setTemperatureRange(reply->range->min, reply->range->max);
   if (reply->kelvin) {
     const int kelvin = device_.withinTemperatureRange(*reply->kelvin);
-    device_.hear([kelvin](LightLook& look) { look.hearTemperature(kelvin); });
+    device_.hearFromLight(CommandType::ColorTemperature,
+                          [kelvin](LightLook& look) { look.hearTemperature(kelvin); });
   }
   return true;
 }
@@ -168,7 +173,7 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
   if (payload.size() != 1) return false;
   const auto mode = parseCurrentMode(payload);
   if (mode) {
-    device_.confirmLightMode(*mode);
+    device_.hearFromLight(CommandType::CurrentMode, [&](LightLook& look) { look.hearMode(*mode); });
   } else if (!device_.isLightModeConfirmed()) {
     device_.learn([](LightLook& look) { look.mode.reset(); });
   }
@@ -179,7 +184,7 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
 bool LightReplyHandler::handleEffect(const QByteArray& payload) {
   const auto effect = parseEffect(payload, services_.pickedColorFromXy);
   if (!effect) return false;
-  device_.hear([&](LightLook& look) {
+  device_.hearFromLight(CommandType::Effect, [&](LightLook& look) {
     look.effect = *effect;
     if (look.mode == LightMode::Effect) look.hearCoarseBrightness(effect->brightness / 255.0);
   });

@@ -20,6 +20,8 @@ struct ColorBridge;
 struct HandChange {
   QString deviceId;
   LookChange change;
+  // At the light, or with another program: it has told us.
+  bool isAtLight = false;
 };
 
 // What every light needs of the application. One object, owned by the application's context, which
@@ -41,7 +43,7 @@ struct LightServices {
   // Writes what a light can do into its row, when it has one.
   std::function<void(BleDevice&)> persistCapabilities = [](BleDevice&) {};
 
-  // Tells of a person's own change of a light, before it happens.
+  // Tells of a person's own change of a light, before it happens if it is made here.
   Broadcast<HandChange> deviceControlHook{};
   // Tells the ids of lights that a change takes out of a running scene: a person's, or one that the
   // light has told. Those that change together leave it together: the rest hears of it once.

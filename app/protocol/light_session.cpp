@@ -547,7 +547,9 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   } catch (...) {
     failure = std::current_exception();
   }
-  if (options.withoutResponse && before.isValid()) co_await failureOf(before);
+  if (options.withoutResponse && before.isValid() && !before.isFinished()) {
+    co_await failureOf(before);
+  }
   answer.complete();
   if (written) remember(packet, options.shows);
   if (written) trace("write-accepted", QStringLiteral("payload="));
@@ -562,7 +564,7 @@ void LightSession::remember(const BlePacket& packet, const LookChange& shows) {
   if (shows) {
     device_.learn(shows);
   } else if (changesLook(packet)) {
-    device_.learn([](LightLook& look) { look.isCovered = true; });
+    device_.cover();
   }
 }
 
