@@ -32,6 +32,12 @@ void LightLoans::Account::endLoansByHand() {
   while (!loans.empty() && loans.back().byHand == ByHand::Counts) loans.pop_back();
 }
 
+void LightLoans::Account::forgetDebt() {
+  if (owed) ++turn;
+  owed.reset();
+  returnWatch.reset();
+}
+
 void LightLoans::Account::change(const LookChange& change) {
   if (owed) change(*owed);
   for (Loan& loan : loans) change(loan.before);
@@ -128,20 +134,15 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   if (found == accounts_.end()) return;
   Account& account = found->second;
   if (account.loans.empty() && !account.owed) return;
+  if (byHand.isAtLight) return onChangeAtLight(account, byHand);
   LightLook blank{.power = true};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
   const int scene = blank.scene ? blank.scene->scene().id : SceneModel::previewId;
   if (scene != SceneModel::previewId && !account.loans.empty()) account.loans.back().scene = scene;
   if (isContent) {
-    if (account.owed) ++account.turn;
-    account.owed.reset();
-    account.returnWatch.reset();
+    account.forgetDebt();
     account.endLoansByHand();
-    if (byHand.isAtLight) account.change(byHand.change);
-  } else if (byHand.isAtLight) {
-    account.change(byHand.change);
-    if (const auto light = devices_.findById(byHand.deviceId)) putOut(*light);
   } else if (account.owed) {
     byHand.change(*account.owed);
   } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
@@ -150,9 +151,21 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   }
 }
 
-// What was on its way to it may have lit it again.
-void LightLoans::putOut(BleDevice& light) {
-  if (!light.power()) spawn(light.setPower(false, {.skipControlHook = true}), "[LightLoans]");
+// Nobody has tried that: whoever has the light gives it back so. It is told once more, since what
+// was on its way to it may have lit it again, or covered it.
+void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
+  const auto light = devices_.findById(change.deviceId);
+  if (!light) return;
+  if (change.isContent) {
+    account.forgetDebt();
+    std::erase_if(account.loans, [](const Loan& loan) { return loan.byHand == ByHand::Counts; });
+  }
+  account.change(change.change);
+  if (!light->power()) {
+    spawn(light->setPower(false, {.skipControlHook = true}), "[LightLoans]");
+  } else if (account.loans.empty() && light->look().isCovered) {
+    owe(change.deviceId, light->look(), {});
+  }
 }
 
 // The person is about to switch it off. Later it would have to shine once more to be told what it

@@ -45,6 +45,7 @@ class LightLoans : public QObject {
     QFuture<void> restoration;
     std::shared_ptr<QObject> returnWatch;
 
+    void forgetDebt();
     void change(const LookChange& change);  // Whatever it is to show again.
     bool isLentTo(const BorrowedLights& borrower) const;
     std::optional<LightLook> endLoan(const BorrowedLights& borrower);
@@ -59,7 +60,7 @@ class LightLoans : public QObject {
   bool isGone(const QString& deviceId);
   void restoreOnReturn(Account& account, BleDevice& light);
   void onHandChange(const HandChange& byHand);
-  void putOut(BleDevice& light);
+  void onChangeAtLight(Account& account, const HandChange& change);
   void uncover(const QString& deviceId);
 
   DeviceManager& devices_;

@@ -254,12 +254,13 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   told_ << told;
   hear(news);
   if (!isChange) return;
-  const LookChange change = [next, isContent = !next.showsLike(known)](LightLook& look) {
+  const bool isContent = !next.showsLike(known);
+  const LookChange change = [next, isContent](LightLook& look) {
     if (isContent) look = next;
     look.power = next.power;
     look.brightness = next.brightness;
   };
-  services_.deviceControlHook.send({deviceId_, change, true});
+  services_.deviceControlHook.send({deviceId_, change, true, isContent});
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {

@@ -22,6 +22,7 @@ struct HandChange {
   LookChange change;
   // At the light, or with another program: it has told us.
   bool isAtLight = false;
+  bool isContent = false;  // Then only: more than its power and brightness.
 };
 
 // What every light needs of the application. One object, owned by the application's context, which

@@ -6,6 +6,7 @@
 #include "command_requests.h"
 #include "desktop_sync_session.h"
 #include "home_scene_controller.h"
+#include "light_frame.h"
 #include "paired_light_list.h"
 #include "scene_device_scope.h"
 #include "scene_rules.h"
@@ -92,6 +93,25 @@ EveningAtHome::~EveningAtHome() {
 PairedLight& EveningAtHome::card(int index) {
   const QAbstractItemModel& cards = *page<SceneDeviceScope>().lights();
   return *cards.index(index, 0).data(PairedLightList::LightRole).value<PairedLight*>();
+}
+
+void EveningAtHome::letRepeat(int index) {
+  SimulatedLight& lamp = this->lamp(index);
+  const auto repeat = [this, &lamp](bool toTheLight, const QByteArray& bytes) {
+    auto told = LightFrame::open(bytes);
+    if (!toTheLight || !told || told->payload.isEmpty()) return;
+    if (told->command == light_command::MusicFrame) {
+      told = {light_command::Color, told->payload.mid(2, 4).repeated(kLightColors)};
+    }
+    switch (told->command) {
+      case light_command::Brightness:
+      case light_command::Color:
+      case light_command::Temperature:
+      case light_command::Power:
+        clock().schedule(250ms, [&lamp, bytes = told->seal()] { lamp.say(bytes); });
+    }
+  };
+  QObject::connect(&lamp, &SimulatedLight::bytesTravelled, &listener_, repeat);
 }
 
 SceneModel EveningAtHome::scene(int hue) {

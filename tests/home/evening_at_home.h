@@ -37,6 +37,9 @@ class EveningAtHome {
     return *context.container.find<Controller>();
   }
 
+  // From now on this light tells late, and unasked, what it was told to show. Some do.
+  void letRepeat(int index);
+
   // Five colours that are evenly spread, beginning with a hue in degrees.
   SceneModel scene(int hue);
   SceneModel keep(const SceneModel& scene) { return context.scenes.createCustomScene(scene); }
@@ -55,6 +58,7 @@ class EveningAtHome {
 
   const Folder folder_;
   QQmlEngine engine_;
+  QObject listener_;
   SimulatedBlePlugin* plugin_ = nullptr;  // Belongs to the context, whose clock it needs.
 
  public:

@@ -25,6 +25,18 @@ QList<LightModel> roster() {
   return lights << second;
 }
 
+// How the lights looked when a try began, and what is done at them meanwhile.
+struct Try {
+  QStringList looks;  // Empty for those of which nobody knows.
+  QSet<int> putOut = {};
+
+  void forget(int light) {
+    // A scene that loses one of its lights comes to rest on the others.
+    if (looks[light].endsWith("moves")) looks.fill({});
+    looks[light].clear();
+  }
+};
+
 // Somebody does this and that with their lights, as it comes. After each pause home must say what
 // the lights show. A seed always does the same: what it has found once stays in the list.
 class RandomEvening : public testing::TestWithParam<int> {
@@ -38,6 +50,7 @@ class RandomEvening : public testing::TestWithParam<int> {
         scene.activeDeviceIds = QStringList{home.lamp(0).address(), home.lamp(1).address()};
       home.keep(scene);
     }
+    home.letRepeat(home.count() - 1);
   }
 
   int dice(int sides) { return int(random() % uint32_t(sides)); }
@@ -60,35 +73,36 @@ class RandomEvening : public testing::TestWithParam<int> {
   void stepInLibrary();
   void stepInEditor();
   void useTheLampItself();
-  virtual void onChanged(const QString& /*deviceId*/) {}  // By somebody, not by the music.
   void useTheMains();
   void drag(ColorPickerController& picker);
 
   // Pages on which all is only tried.
-  QStringList looks();
-  void expect(const QStringList& before, const char* what);
+  Try looks();
+  void expect(const Try& before, const char* what);
+  void expectAfterHand(Try& before, int light, uint16_t command);
   virtual void pause();
   void spend();
 
   std::mt19937 random{uint32_t(GetParam())};
   EveningAtHome home{roster()};
   QStringList steps;
-  QStringList before;  // How the lights looked when the try began.
+  Try before, dragged, untouched;  // On a page, with a pin, by music.
   int compared = 0;
 };
 
-// Empty for one that can't be reached.
-QStringList RandomEvening::looks() {
+Try RandomEvening::looks() {
   home.wait(3s);
-  QStringList looks;
+  Try now;
   for (int i = 0; i < home.count(); ++i) {
-    looks << (home.card(i).ready() ? home.lookOf(i) : QString());
+    now.looks << (home.card(i).ready() ? home.lookOf(i) : QString());
   }
-  return looks;
+  return now;
 }
 
-void RandomEvening::expect(const QStringList& before, const char* what) {
+void RandomEvening::expect(const Try& tried, const char* what) {
   home.wait(5s);
+  QStringList before = tried.looks;
+  for (const int i : tried.putOut) before[i] = "off";
   for (int i = 0; i < home.count(); ++i) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
@@ -115,6 +129,7 @@ void RandomEvening::pause() {
 
 void RandomEvening::step() {
   if (isRare(25)) return useTheMains();
+  if (isRare(12)) return useTheLampItself();
   if (page() == "/") return stepAtHome();
   if (page() == "/color-picker") return stepInPicker();
   if (page() == "/scene-pod") return stepInLibrary();
@@ -143,8 +158,26 @@ void RandomEvening::useTheLampItself() {
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
   home.wait(100ms);  // Nobody is there so soon after a tap.
+  const Try tries[] = {before, dragged, untouched};
   lamp.operate(frame);
-  onChanged(lamp.address());
+  home.wait(1s);
+  before = tries[0], dragged = tries[1], untouched = tries[2];
+  for (Try* tried : {&before, &dragged, &untouched}) {
+    if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command);
+  }
+}
+
+void RandomEvening::expectAfterHand(Try& tried, int light, uint16_t command) {
+  const bool isOn = home.lamp(light).glow().on;
+  if (command == light_command::Power && !isOn) {
+    tried.putOut << light;
+  } else if (command == light_command::Temperature) {
+    tried.forget(light);
+    tried.putOut.remove(light);
+    tried.looks[light] = home.lookOf(light);
+  } else if (!tried.putOut.remove(light) || command != light_command::Power) {
+    tried.forget(light);
+  }
 }
 
 void RandomEvening::stepAtHome() {
@@ -207,7 +240,7 @@ void RandomEvening::drag(ColorPickerController& picker) {
   const QList<WheelMarker> markers = wheel->palette()->markers();
   const WheelMarker marker = markers[dice(int(markers.size()))];
   const bool isGivenUp = isRare(4);
-  const QStringList untouched = isGivenUp ? looks() : QStringList();
+  dragged = isGivenUp ? looks() : Try();
   if (!wheel->beginDrag(marker.slot)) return;
   const QPointF to(dice(100) / 100.0 - 0.5, dice(100) / 100.0 - 0.5);
   for (int i = 1; i <= 10; ++i) {
@@ -216,8 +249,9 @@ void RandomEvening::drag(ColorPickerController& picker) {
   }
   note(QString(isGivenUp ? "drag pin %1 and give up" : "drag pin %1").arg(marker.slot));
   if (!isGivenUp) return wheel->finishDrag(to);
+  if (isRare(2)) useTheLampItself();
   wheel->cancelActiveInteraction("escape");
-  expect(untouched, "the drag was given up");
+  expect(std::exchange(dragged, {}), "the drag was given up");
 }
 
 void RandomEvening::stepInPicker() {
@@ -363,12 +397,11 @@ class RandomEveningWithMusic : public RandomEvening {
   void stop();
   void switchOff();
   void play();
-  void onChanged(const QString& deviceId) override;
+  void onChanged(const QString& deviceId);  // By somebody, not by the music.
 
   DesktopSyncSession& sync() { return home.page<DesktopSyncSession>(); }
 
   Timer beat{home.clock()};
-  QStringList untouched;  // How the lights looked before the music; empty for those changed since.
   Subscription changesByHand = home.context.lightServices.deviceControlHook.subscribe(
       [this](const HandChange& byHand) { onChanged(byHand.deviceId); });
   Subscription changes =
@@ -378,11 +411,8 @@ class RandomEveningWithMusic : public RandomEvening {
 };
 
 void RandomEveningWithMusic::onChanged(const QString& deviceId) {
-  for (int i = 0; i < untouched.size(); ++i) {
-    if (home.light(i)->deviceId() != deviceId) continue;
-    // A scene that loses one of its lights comes to rest on the others.
-    if (untouched[i].endsWith("moves")) untouched.fill({});
-    untouched[i].clear();
+  for (int i = 0; i < untouched.looks.size(); ++i) {
+    if (home.light(i)->deviceId() == deviceId) untouched.forget(i);
   }
 }
 
@@ -397,6 +427,7 @@ void RandomEveningWithMusic::step() {
   if (page() != "/" || !isRare(5)) return RandomEvening::step();
   if (sync().isRunning()) return isRare(3) ? stop() : switchOff();
   if (!isRare(3)) return start();
+  before = looks();
   note("choose lights for music");
   sync().chooseDevices();
 }
@@ -410,7 +441,8 @@ void RandomEveningWithMusic::stepInLightsSheet() {
   auto& sheet = home.page<MusicSyncDevicePicker>();
   if (isRare(4)) {
     note("the lights are chosen");
-    return home.context.navigator.pop(sheet.result(false));
+    home.context.navigator.pop(sheet.result(false));
+    return expect(before, "the lights are chosen");
   }
   auto lights = sheet.lights();
   SyncPickerLight* const light = lights.at(&lights, dice(int(lights.count(&lights))));
@@ -419,7 +451,7 @@ void RandomEveningWithMusic::stepInLightsSheet() {
 }
 
 void RandomEveningWithMusic::start() {
-  untouched = looks();
+  before = untouched = looks();  // Without lights it asks for some.
   note("music");
   sync().toggleSync(true);
   home.wait(1s);
