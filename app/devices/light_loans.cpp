@@ -134,7 +134,7 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   if (found == accounts_.end()) return;
   Account& account = found->second;
   if (account.loans.empty() && !account.owed) return;
-  if (byHand.isAtLight) return onChangeAtLight(account, byHand);
+  if (byHand.toldAfter) return onChangeAtLight(account, byHand);
   LightLook blank{.power = true};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
@@ -156,14 +156,15 @@ void LightLoans::onHandChange(const HandChange& byHand) {
 void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   const auto light = devices_.findById(change.deviceId);
   if (!light) return;
-  if (change.isContent) {
+  const bool isContent = !light->look().showsLike(*change.toldAfter);
+  if (isContent) {
     account.forgetDebt();
     std::erase_if(account.loans, [](const Loan& loan) { return loan.byHand == ByHand::Counts; });
   }
   account.change(change.change);
-  if (!light->power()) {
+  if (!light->power() && change.toldAfter->power) {
     spawn(light->setPower(false, {.skipControlHook = true}), "[LightLoans]");
-  } else if (account.loans.empty() && light->look().isCovered) {
+  } else if (isContent && account.loans.empty() && light->look().isCovered) {
     owe(change.deviceId, light->look(), {});
   }
 }

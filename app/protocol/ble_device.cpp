@@ -254,13 +254,12 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   told_ << told;
   hear(news);
   if (!isChange) return;
-  const bool isContent = !next.showsLike(known);
-  const LookChange change = [next, isContent](LightLook& look) {
-    if (isContent) look = next;
+  const LookChange change = [next, known](LightLook& look) {
+    if (!next.showsLike(known)) look = next;
     look.power = next.power;
     look.brightness = next.brightness;
   };
-  services_.deviceControlHook.send({deviceId_, change, true, isContent});
+  services_.deviceControlHook.send({deviceId_, change, known});
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {

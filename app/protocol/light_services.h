@@ -20,9 +20,8 @@ struct ColorBridge;
 struct HandChange {
   QString deviceId;
   LookChange change;
-  // At the light, or with another program: it has told us.
-  bool isAtLight = false;
-  bool isContent = false;  // Then only: more than its power and brightness.
+  // How it looked, when the light has told of a change at itself, or by another program.
+  std::optional<LightLook> toldAfter = {};
 };
 
 // What every light needs of the application. One object, owned by the application's context, which
