@@ -160,6 +160,8 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   if (isContent) {
     account.forgetDebt();
     std::erase_if(account.loans, [](const Loan& loan) { return loan.byHand == ByHand::Counts; });
+    // Also when it has not shown it meanwhile.
+    services_.sceneRuntimeReleaseHook.send({change.deviceId});
   }
   account.change(change.change);
   if (!light->power() && change.toldAfter->power) {

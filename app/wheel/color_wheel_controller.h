@@ -105,6 +105,7 @@ class ColorWheelController : public PageController {
   void takeOver(const std::function<void()>& selection);
   void ensureLightsOn();
   void ensureColorMode(BleDevice& light);
+  void endShowingInColor();
   void putBackLights();
   void exitSceneToColor();
   void commitWriteBack(bool isFinal);

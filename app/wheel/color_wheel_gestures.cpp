@@ -51,7 +51,7 @@ bool ColorWheelController::beginDrag(int slot) {
   if (!gesture_.isOn(light())) {
     gesture_.remember(palette_, *coordinator_, editedLights());
     gesture_.begin(light());
-    shownInColor_.clear();
+    endShowingInColor();
     hasWritten_ = false;
   }
   ensureLightsOn();
@@ -157,7 +157,7 @@ void ColorWheelController::endInteraction() {
     if (gesture_.take(Effect::ExitSceneToColor)) exitSceneToColor();
   }
   gesture_.close();
-  shownInColor_.clear();
+  endShowingInColor();
   if (std::exchange(hasWritten_, false)) gesture_.lights().keep();
   gesture_.lights().forget(gesture_.lights().ids());
   coordinator_->releaseGesture(this);
@@ -171,7 +171,7 @@ void ColorWheelController::endInteraction() {
 void ColorWheelController::cancelActiveInteraction(const QString& reason) {
   const std::optional<WheelGesture::Snapshot> before = gesture_.close();
   const bool hadWritten = std::exchange(hasWritten_, false);
-  shownInColor_.clear();
+  endShowingInColor();
   writeBack_.reset();
   coordinator_->releaseGesture(this);
   coordinator_->releasePowerOn(powerOnHold_);
@@ -182,11 +182,17 @@ void ColorWheelController::cancelActiveInteraction(const QString& reason) {
       palette_.restore(before->palette);
     }
     if (hadWritten) putBackLights();
+    gesture_.lights().forget(gesture_.lights().ids());
   }
-  gesture_.lights().forget(gesture_.lights().ids());
   gesture_.fsm.cancelInteraction();
   appLog(QStringLiteral("[ColorWheel] cancelActiveInteraction reason=") + reason);
   if (before) emit interactionCancelled();
+}
+
+// Somebody may have made one of them white at the light itself. Then the page changes, and cancels
+// the gesture while this does.
+void ColorWheelController::endShowingInColor() {
+  const auto ended = std::exchange(shownInColor_, {});
 }
 
 void ColorWheelController::putBackLights() {
@@ -297,6 +303,7 @@ void ColorWheelController::commitWriteBack(bool isFinal) {
              .arg(points.first().xy().x, 0, 'f', 4)
              .arg(points.first().xy().y, 0, 'f', 4)
              .arg(coordinator_->secondaryDevices().size() + 1));
+  const bool isInGesture = gesture_.isOpen();
   ColorWriteBackCoordinator::LightColors colors;
   for (const auto& edited : editedLights()) {
     attempt([&] {
@@ -304,6 +311,7 @@ void ColorWheelController::commitWriteBack(bool isFinal) {
       ensureColorMode(*edited);
     });
   }
+  if (isInGesture && !gesture_.isOpen()) return;  // The light's page has changed, and cancelled it.
   hasWritten_ = true;
   writeBack_.writeDevices(colors, isFinal);
 }

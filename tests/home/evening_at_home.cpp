@@ -174,7 +174,9 @@ QStringList EveningAtHome::untruthsAbout(int index) {
 
   QStringList untruths;
   const auto sync = context.container.findIf<DesktopSyncSession>();
-  if (!glow.music.isEmpty() && !(sync && sync->isRunning())) untruths << "without its last frame";
+  if (!glow.music.isEmpty()) {  // Nobody sees what lies below.
+    return sync && sync->isRunning() ? QStringList() : QStringList("without its last frame");
+  }
   if (std::abs(card.brightness() - glow.brightness) > 0.005) {
     untruths << QStringLiteral("brightness %1, not %2").arg(card.brightness()).arg(glow.brightness);
   }
@@ -190,6 +192,7 @@ QStringList EveningAtHome::untruthsAbout(int index) {
 
 QStringList EveningAtHome::untruthsAboutTheScene(int index) {
   const SimulatedLamp::Glow& glow = lamp(index).glow();
+  if (!lamp(index).isPluggedIn() || !glow.music.isEmpty()) return {};  // Nobody sees it.
   const bool hasColors = lamp(index).model().colorPoints > 0;
   for (const ActiveSceneSession& session : context.sceneRuntime.currentState().sessions) {
     const bool isMember = std::ranges::any_of(session.members(), [&](const auto& member) {

@@ -164,6 +164,27 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
          home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
        },
        Another},
+      {"switches it off there in a preview", play40,
+       [&] {
+         preview(2);
+         home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+       },
+       Another},
+      {"switches it off there in a preview, and on afterwards", play40,
+       [&] {
+         preview(2);
+         home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+         leave();
+         home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+       },
+       AsBefore},
+      {"turns it white there in the scene's editor", play40,
+       [&] {
+         edit(scene()).shuffleColors();
+         home->wait(1s);
+         home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+       },
+       Another},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);

@@ -25,15 +25,38 @@ QList<LightModel> roster() {
   return lights << second;
 }
 
+// As an eye sees it: two lamps of one make differ by more than such a step of a colour.
+bool isSameContent(const QString& one, const QString& other) {
+  constexpr int kStep = 0.006 * 65535;
+  const QStringList words = one.split(' '), others = other.split(' ');
+  if (words.size() != others.size()) return false;
+  for (qsizetype i = 0; i < words.size(); ++i) {
+    const bool isColors = i > 0 && (words[0] == "colours" || words[0] == "scene");
+    const QByteArray color = isColors ? QByteArray::fromHex(words[i].toLatin1()) : QByteArray();
+    const QByteArray same = isColors ? QByteArray::fromHex(others[i].toLatin1()) : QByteArray();
+    if (color.isEmpty() || color.size() != same.size()) {
+      if (words[i] != others[i]) return false;
+      continue;
+    }
+    for (qsizetype at = 0; at + 1 < color.size(); at += 2) {
+      if (std::abs(wordAt(color, at) - wordAt(same, at)) > kStep) return false;
+    }
+  }
+  return true;
+}
+
 // How the lights looked when a try began, and what is done at them meanwhile.
 struct Try {
   QStringList looks;  // Empty for those of which nobody knows.
   QSet<int> putOut = {};
 
   void forget(int light) {
-    // A scene that loses one of its lights comes to rest on the others.
-    if (looks[light].endsWith("moves")) looks.fill({});
+    putOut.remove(light);
     looks[light].clear();
+    // A scene that loses one of its lights comes to rest on the others.
+    for (QString& look : looks) {
+      if (look.endsWith("moves")) look.clear();
+    }
   }
 };
 
@@ -102,13 +125,14 @@ Try RandomEvening::looks() {
 void RandomEvening::expect(const Try& tried, const char* what) {
   home.wait(5s);
   QStringList before = tried.looks;
-  for (const int i : tried.putOut) before[i] = "off";
+  for (const int i : tried.putOut) {
+    if (!before[i].isEmpty()) before[i] = "off";
+  }
   for (int i = 0; i < home.count(); ++i) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
-    const auto content = [](const QString& look) { return look.section(' ', 1); };
     const QString now = home.lookOf(i);
-    EXPECT_TRUE(content(now) == content(before[i]) &&
+    EXPECT_TRUE(isSameContent(now.section(' ', 1), before[i].section(' ', 1)) &&
                 std::abs(brightness(now) - brightness(before[i])) < 0.02)
         << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)
         << "\n  before " << qPrintable(before[i]);
@@ -141,6 +165,8 @@ void RandomEvening::useTheMains() {
   const int i = dice(home.count());
   SimulatedLight& lamp = home.lamp(i);
   note((lamp.isPluggedIn() ? "unplug " : "plug in ") + lamp.model().name);
+  // What nobody has borrowed, nobody puts back after a power cut.
+  if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
   if (lamp.isPluggedIn()) return lamp.unplug();
   lamp.plugIn();
   home.wait(40s);
@@ -157,7 +183,8 @@ void RandomEvening::useTheLampItself() {
                                {light_command::Color, pink}};
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
-  home.wait(100ms);  // Nobody is there so soon after a tap.
+  home.wait(100ms);                                 // Nobody is there so soon after a tap.
+  if (home.card(i).on() != lamp.glow().on) return;  // A command is on its way.
   const Try tries[] = {before, dragged, untouched};
   lamp.operate(frame);
   home.wait(1s);
@@ -169,14 +196,16 @@ void RandomEvening::useTheLampItself() {
 
 void RandomEvening::expectAfterHand(Try& tried, int light, uint16_t command) {
   const bool isOn = home.lamp(light).glow().on;
+  const QString before = tried.looks[light];
+  const bool wasPutOut = tried.putOut.contains(light);
+  tried.forget(light);
   if (command == light_command::Power && !isOn) {
+    tried.looks[light] = before;
     tried.putOut << light;
+  } else if (command == light_command::Power && wasPutOut) {
+    tried.looks[light] = before;
   } else if (command == light_command::Temperature) {
-    tried.forget(light);
-    tried.putOut.remove(light);
     tried.looks[light] = home.lookOf(light);
-  } else if (!tried.putOut.remove(light) || command != light_command::Power) {
-    tried.forget(light);
   }
 }
 
