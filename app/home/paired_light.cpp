@@ -20,9 +20,9 @@ PairedLight::PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService&
        {&BleDevice::nameChanged, &BleDevice::powerChanged, &BleDevice::brightnessChanged,
         &BleDevice::displayColorsChanged, &BleDevice::currentSceneChanged,
         &BleDevice::scenePlayingChanged, &BleDevice::sceneSpeedChanged,
-        &BleDevice::micSettingsChanged, &BleDevice::isHardwareRhythmActiveChanged,
-        &BleDevice::deviceInfoChanged, &BleDevice::updateModelChanged,
-        &BleDevice::activeFirmwareUpdateChanged}) {
+        &BleDevice::isCoveredChanged, &BleDevice::micSettingsChanged,
+        &BleDevice::isHardwareRhythmActiveChanged, &BleDevice::deviceInfoChanged,
+        &BleDevice::updateModelChanged, &BleDevice::activeFirmwareUpdateChanged}) {
     connect(device_.get(), changed, this, refresh);
   }
   connect(&device_->capabilities(), &DeviceCapabilities::deviceMicrophoneSupportChanged, this,
@@ -46,7 +46,7 @@ void PairedLight::refresh() {
   storeOn(ready() && !synced() && device_->power());
   storeBrightness(device_->brightness());
   storeColors(device_->displayColors());
-  storeMoving(on() && device_->scenePlaying());
+  storeMoving(on() && device_->scenePlaying() && !device_->isCovered());
   const int speed = scene ? scene->scene().speed : device_->sceneSpeed();
   const std::chrono::milliseconds period = sceneColorCycleDuration(speed, int(colors().size()));
   storePeriod(int(period.count()));
@@ -54,7 +54,9 @@ void PairedLight::refresh() {
 }
 
 QString PairedLight::statusText(const DevicePresence& presence) const {
-  if (synced()) return translate(QStringLiteral("rhythm_synced_status"));
+  // The computer's music leads a light only until somebody taps: its card stays as it is.
+  const bool isLed = on() && device_->isCovered();
+  if (synced() || isLed) return translate(QStringLiteral("rhythm_synced_status"));
   if (moving()) return translate(QStringLiteral("dynamic_effect_playing"));
   if (on()) return {};
   return ready() ? translate(QStringLiteral("off")) : presence.label();

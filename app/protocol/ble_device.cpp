@@ -185,7 +185,7 @@ LightLook BleDevice::look() const {
           .takenScene = takenScene_,
           .scenePlaying = scenePlaying(),
           .sceneSpeed = sceneSpeed(),
-          .isCovered = isCovered_};
+          .isCovered = isCovered()};
 }
 
 LightLook BleDevice::taken() const { return taken_ ? *taken_ : look(); }
@@ -200,7 +200,6 @@ void BleDevice::settle(const LookChange& change) {
 
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
-  isCovered_ = look.isCovered;
   storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);
@@ -208,6 +207,7 @@ void BleDevice::show(const LightLook& look) {
   storeCurrentScene(look.scene);
   storeScenePlaying(look.scenePlaying);
   storeSceneSpeed(look.sceneSpeed);
+  storeCovered(look.isCovered);
   storeBrightness(look.brightness);
   storePower(look.power);
 }
@@ -238,19 +238,18 @@ void BleDevice::cover() {
 }
 
 void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
-  lightModeConfirmed_ |= told == CommandType::CurrentMode;
   const LightLook known = taken();
   LightLook next = known;
   news(next);
+  lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
   if (known.mayOnlyTellItsCover(told, next)) return;
-  const bool isAnother = !next.isLike(known);
   // It may have crossed with a command, or repeat an older one.
   constexpr Clock::Milliseconds kUnderWay{300};
-  if (isAnother && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
+  if (next != known && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
     return readBack(told, kUnderWay);
   }
   // The first answer of a session tells how we have found the light, no change.
-  const bool isChange = isAnother && told_.contains(told);
+  const bool isChange = !next.isLike(known) && told_.contains(told);
   told_ << told;
   hear(news);
   if (!isChange) return;

@@ -64,6 +64,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, std::shared_ptr<SceneViewModel>, currentScene, storeCurrentScene)
   OBSERVABLE(BleDevice, bool, scenePlaying, storeScenePlaying, false)
   OBSERVABLE(BleDevice, int, sceneSpeed, storeSceneSpeed, 6)
+  OBSERVABLE(BleDevice, bool, isCovered, storeCovered, false)  // See LightLook.
   OBSERVABLE(BleDevice, std::optional<EffectSelection>, currentEffect, storeCurrentEffect)
   OBSERVABLE(BleDevice, int, effectSpeed, storeEffectSpeed, 6)
   OBSERVABLE(BleDevice, int, effectPlayState, storeEffectPlayState, 0)
@@ -300,7 +301,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   std::unique_ptr<LightReplyHandler> replies_;
   int sceneRequests_ = 0;                 // A newer one drops those that still wait.
   std::optional<SceneModel> takenScene_;  // See LightLook.
-  bool isCovered_ = false;                // The same.
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;

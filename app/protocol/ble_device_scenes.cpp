@@ -76,7 +76,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
 
 void BleDevice::showWhiteOf(const SceneModel& scene, int kelvin) {
   const int white = withinTemperatureRange(kelvin);
-  const bool isShown = wishes_ == 0 && power() && !isCovered_ &&
+  const bool isShown = wishes_ == 0 && power() && !isCovered() &&
                        lightMode() == LightMode::Temperature && colorTemperature() == white;
   const LookChange shown = [scene, white](LightLook& look) { look.showWhiteOf(scene, white); };
   if (isShown) {
@@ -89,7 +89,7 @@ void BleDevice::showWhiteOf(const SceneModel& scene, int kelvin) {
 }
 
 bool BleDevice::isShowingScene(const SceneModel& scene, bool playing) const {
-  return wishes_ == 0 && look().isInScene() && !isCovered_ && scenePlaying() == playing &&
+  return wishes_ == 0 && look().isInScene() && !isCovered() && scenePlaying() == playing &&
          takenScene_->id == scene.id && takenScene_->sceneType == scene.sceneType &&
          takenScene_->presetId == scene.presetId && takenScene_->speed == scene.speed &&
          takenScene_->colorPointEntries() == scene.colorPointEntries() && isAsBright(*this, scene);

@@ -172,11 +172,12 @@ bool LightReplyHandler::handleColorTemperature(const QByteArray& payload) {
 bool LightReplyHandler::handleMode(const QByteArray& payload) {
   if (payload.size() != 1) return false;
   const auto mode = parseCurrentMode(payload);
-  if (mode) {
-    device_.hearFromLight(CommandType::CurrentMode, [&](LightLook& look) { look.hearMode(*mode); });
-  } else if (!device_.isLightModeConfirmed()) {
-    device_.learn([](LightLook& look) { look.mode.reset(); });
+  if (!mode && !device_.isLightModeConfirmed()) {
+    device_.hear([](LightLook& look) { look.mode.reset(); });
   }
+  device_.hearFromLight(CommandType::CurrentMode, [&](LightLook& look) {
+    if (mode) look.hearMode(*mode);
+  });
   session_.completeModeQuery(mode);
   return true;
 }

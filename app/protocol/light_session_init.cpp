@@ -123,7 +123,7 @@ QCoro::Task<std::optional<LightMode>> LightSession::queryCurrentMode(int epoch) 
   }
   pendingModeQuery_.reset();
   if (epoch == device_.sessionEpoch() && !device_.isLightModeConfirmed()) {
-    device_.learn([](LightLook& look) { look.mode.reset(); });
+    device_.hear([](LightLook& look) { look.mode.reset(); });
   }
   co_return std::nullopt;
 }

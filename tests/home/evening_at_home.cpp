@@ -175,7 +175,8 @@ QStringList EveningAtHome::untruthsAbout(int index) {
   QStringList untruths;
   const auto sync = context.container.findIf<DesktopSyncSession>();
   if (!glow.music.isEmpty()) {  // Nobody sees what lies below.
-    return sync && sync->isRunning() ? QStringList() : QStringList("without its last frame");
+    if (!sync || !sync->isRunning()) return {"without its last frame"};
+    return card.status() == "Sync active" ? QStringList() : QStringList("following no music");
   }
   if (std::abs(card.brightness() - glow.brightness) > 0.005) {
     untruths << QStringLiteral("brightness %1, not %2").arg(card.brightness()).arg(glow.brightness);

@@ -102,7 +102,7 @@ class RandomEvening : public testing::TestWithParam<int> {
   // Pages on which all is only tried.
   Try looks();
   void expect(const Try& before, const char* what);
-  void expectAfterHand(Try& before, int light, uint16_t command);
+  void expectAfterHand(Try& before, int light, uint16_t command, const QString& now);
   virtual void pause();
   void spend();
 
@@ -176,6 +176,8 @@ void RandomEvening::useTheLampItself() {
   const int i = dice(home.count());
   SimulatedLight& lamp = home.lamp(i);
   if (!home.card(i).ready()) return;
+  home.wait(300ms);                                 // Nobody is there so soon after a tap.
+  if (home.card(i).on() != lamp.glow().on) return;  // A command is on its way.
   const QByteArray white = QByteArray::fromHex("0fa0"), pink = QByteArray::fromHex("8e9567ef");
   const LightFrame frames[] = {{light_command::Power, QByteArray(1, char(!lamp.glow().on))},
                                {light_command::Brightness, QByteArray(1, char(100))},
@@ -183,29 +185,27 @@ void RandomEvening::useTheLampItself() {
                                {light_command::Color, pink}};
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
-  home.wait(100ms);                                 // Nobody is there so soon after a tap.
-  if (home.card(i).on() != lamp.glow().on) return;  // A command is on its way.
   const Try tries[] = {before, dragged, untouched};
   lamp.operate(frame);
+  const QString now = home.lookOf(i);
   home.wait(1s);
   before = tries[0], dragged = tries[1], untouched = tries[2];
   for (Try* tried : {&before, &dragged, &untouched}) {
-    if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command);
+    if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
 }
 
-void RandomEvening::expectAfterHand(Try& tried, int light, uint16_t command) {
-  const bool isOn = home.lamp(light).glow().on;
+void RandomEvening::expectAfterHand(Try& tried, int light, uint16_t command, const QString& now) {
   const QString before = tried.looks[light];
   const bool wasPutOut = tried.putOut.contains(light);
   tried.forget(light);
-  if (command == light_command::Power && !isOn) {
+  if (command == light_command::Power && now == "off") {
     tried.looks[light] = before;
     tried.putOut << light;
   } else if (command == light_command::Power && wasPutOut) {
     tried.looks[light] = before;
   } else if (command == light_command::Temperature) {
-    tried.looks[light] = home.lookOf(light);
+    tried.looks[light] = now;
   }
 }
 
