@@ -24,7 +24,7 @@ QFuture<void> Clock::wait(Milliseconds delay) {
   return due.future();
 }
 
-Agenda::~Agenda() {
+void Agenda::clear() {
   while (size() > 0) takeNext();
 }
 
@@ -53,6 +53,11 @@ SystemClock::SystemClock() : timer_(std::make_unique<QTimer>()) {
 }
 
 SystemClock::~SystemClock() = default;
+
+void SystemClock::close() {
+  timer_->disconnect();
+  agenda_.clear();
+}
 
 QDateTime SystemClock::now() const { return QDateTime::currentDateTime(); }
 

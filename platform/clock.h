@@ -35,6 +35,8 @@ class Clock {
   virtual uint64_t schedule(Milliseconds delay, std::function<void()> action) = 0;
   // Unknown and finished ids are ignored.
   virtual void cancel(uint64_t id) = 0;
+  // At the end of those whom it has served. Who waits gives up, and nobody is called any more.
+  virtual void close() = 0;
 
   // For coroutines: co_await clock.wait(300ms);
   QFuture<void> wait(Milliseconds delay);
@@ -51,12 +53,14 @@ class Agenda {
   using Milliseconds = Clock::Milliseconds;
 
   Agenda() = default;
-  ~Agenda();
+  ~Agenda() { clear(); }
   Agenda(const Agenda&) = delete;
   Agenda& operator=(const Agenda&) = delete;
 
   uint64_t add(Milliseconds due, std::function<void()> action);
   void remove(uint64_t id);
+
+  void clear();
 
   int size() const { return int(actions_.size()); }
   // Only when there is one.
@@ -76,6 +80,7 @@ class SystemClock final : public Clock {
   Milliseconds elapsed() const override;
   uint64_t schedule(Milliseconds delay, std::function<void()> action) override;
   void cancel(uint64_t id) override { agenda_.remove(id); }
+  void close() override;
 
  private:
   void runNext();
@@ -95,6 +100,7 @@ class SteppedClock final : public Clock {
   Milliseconds elapsed() const override { return elapsed_; }
   uint64_t schedule(Milliseconds delay, std::function<void()> action) override;
   void cancel(uint64_t id) override { agenda_.remove(id); }
+  void close() override { agenda_.clear(); }
 
   // Moves on by `time`. Everything due on the way runs at its own moment, and the event loop runs
   // empty after each, so that coroutines get on as they would in real time.

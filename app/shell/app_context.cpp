@@ -156,6 +156,11 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
 
 AppContext::~AppContext() {
   closePages(*this);  // First: controllers that close still turn to the services.
+  // So does whoever gives up waiting.
+  clock->close();
+  QCoreApplication::sendPostedEvents();
+  // The radio may still answer somebody, who then looks at the time.
+  QObject::connect(QCoreApplication::instance(), &QObject::destroyed, [clock = clock] {});
 }
 
 void AppContext::close() {

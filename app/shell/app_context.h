@@ -68,7 +68,7 @@ class AppContext {
   static AppContext& of(QQmlEngine& engine);
   void attachTo(QQmlEngine& engine);
 
-  const std::unique_ptr<Clock> clock;
+  const std::shared_ptr<Clock> clock;
   const Settings settings;
   const Storage storage;
   DebugLog log;
