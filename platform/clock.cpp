@@ -24,8 +24,10 @@ QFuture<void> Clock::wait(Milliseconds delay) {
   return due.future();
 }
 
-void Agenda::clear() {
+bool Agenda::clear() {
+  const bool hadAny = size() > 0;
   while (size() > 0) takeNext();
+  return hadAny;
 }
 
 uint64_t Agenda::add(Milliseconds due, std::function<void()> action) {
@@ -54,9 +56,9 @@ SystemClock::SystemClock() : timer_(std::make_unique<QTimer>()) {
 
 SystemClock::~SystemClock() = default;
 
-void SystemClock::close() {
+bool SystemClock::giveUp() {
   timer_->disconnect();
-  agenda_.clear();
+  return agenda_.clear();
 }
 
 QDateTime SystemClock::now() const { return QDateTime::currentDateTime(); }

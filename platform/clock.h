@@ -35,8 +35,9 @@ class Clock {
   virtual uint64_t schedule(Milliseconds delay, std::function<void()> action) = 0;
   // Unknown and finished ids are ignored.
   virtual void cancel(uint64_t id) = 0;
-  // At the end of those whom it has served. Who waits gives up, and nobody is called any more.
-  virtual void close() = 0;
+  // At the end of those whom it has served: nobody is called any more, and who waits gives up.
+  // False when nobody did.
+  virtual bool giveUp() = 0;
 
   // For coroutines: co_await clock.wait(300ms);
   QFuture<void> wait(Milliseconds delay);
@@ -60,7 +61,7 @@ class Agenda {
   uint64_t add(Milliseconds due, std::function<void()> action);
   void remove(uint64_t id);
 
-  void clear();
+  bool clear();  // False when it was empty.
 
   int size() const { return int(actions_.size()); }
   // Only when there is one.
@@ -80,7 +81,7 @@ class SystemClock final : public Clock {
   Milliseconds elapsed() const override;
   uint64_t schedule(Milliseconds delay, std::function<void()> action) override;
   void cancel(uint64_t id) override { agenda_.remove(id); }
-  void close() override;
+  bool giveUp() override;
 
  private:
   void runNext();
@@ -100,7 +101,7 @@ class SteppedClock final : public Clock {
   Milliseconds elapsed() const override { return elapsed_; }
   uint64_t schedule(Milliseconds delay, std::function<void()> action) override;
   void cancel(uint64_t id) override { agenda_.remove(id); }
-  void close() override { agenda_.clear(); }
+  bool giveUp() override { return agenda_.clear(); }
 
   // Moves on by `time`. Everything due on the way runs at its own moment, and the event loop runs
   // empty after each, so that coroutines get on as they would in real time.

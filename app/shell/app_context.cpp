@@ -156,11 +156,15 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
 
 AppContext::~AppContext() {
   closePages(*this);  // First: controllers that close still turn to the services.
-  // So does whoever gives up waiting.
-  clock->close();
-  QCoreApplication::sendPostedEvents();
+  // So does whoever gives up waiting. Some then begin to wait for something else.
+  constexpr int kMostSteps = 100;
+  for (int i = 0; i < kMostSteps && clock->giveUp(); ++i) QCoreApplication::sendPostedEvents();
   // The radio may still answer somebody, who then looks at the time.
   QObject::connect(QCoreApplication::instance(), &QObject::destroyed, [clock = clock] {});
+}
+
+LastAnswers::~LastAnswers() {
+  QCoreApplication::removePostedEvents(nullptr, QEvent::FutureCallOut);
 }
 
 void AppContext::close() {

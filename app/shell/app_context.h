@@ -48,6 +48,11 @@ class QQmlEngine;
 // The road to the lights: the system's Bluetooth, or a room of simulated lights.
 using MakeBlePlugin = std::function<std::shared_ptr<BlePlugin>(Clock&, const Settings&)>;
 
+// What somebody was still waiting for comes too late when all else is gone.
+struct LastAnswers {
+  ~LastAnswers();
+};
+
 // All services that live as long as the application. Made first, gone last; nothing else is global.
 // Members are destroyed from below: who uses another stands below it.
 class AppContext {
@@ -68,6 +73,7 @@ class AppContext {
   static AppContext& of(QQmlEngine& engine);
   void attachTo(QQmlEngine& engine);
 
+  const LastAnswers lastAnswers;
   const std::shared_ptr<Clock> clock;
   const Settings settings;
   const Storage storage;

@@ -37,7 +37,7 @@ class MortalClock final : public Clock {
                            [this, action] { life_.isOver() ? life_.bury(action) : action(); });
   }
   void cancel(uint64_t id) override { world_.cancel(id); }
-  void close() override {}  // The world goes on.
+  bool giveUp() override { return false; }  // The world goes on.
 
  private:
   Clock& world_;

@@ -10,4 +10,4 @@ vantrel_benchmark(home_page_benchmark
 vantrel_test(evening_test FIRST
   LIBRARIES app_for_tests
   SOURCES home/evening_at_home.cpp home/evening_at_home.h home/evening_test.cpp
-          home/random_evening_test.cpp home/leaving_test.cpp)
+          home/random_evening_test.cpp)

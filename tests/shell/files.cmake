@@ -1,7 +1,7 @@
 vantrel_test(shell_test
   LIBRARIES app_for_tests
   SOURCES shell/debug_log_test.cpp shell/object_store_signer_test.cpp shell/storage_test.cpp
-          shell/web_content_test.cpp)
+          shell/sudden_leave_test.cpp shell/web_content_test.cpp)
 
 vantrel_test(settings_test
   LIBRARIES app_for_tests
