@@ -16,8 +16,8 @@ struct LightAbility {
   // Takes the answer. False when it does not fit.
   bool (*hear)(BleDevice& light, const QByteArray& answer);
 
-  // Whether the light can do it: unknown when a session begins, and true with the first answer.
-  // None for what follows rules of its own.
+  // Whether the light can do it: unknown when a session begins, supported with the first answer.
+  // Nothing stands here for what has rules of its own, such as the microphone.
   CapabilitySupport (DeviceCapabilities::*support)() const = nullptr;
   void (DeviceCapabilities::*setSupport)(const CapabilitySupport&) = nullptr;
   // Where that is stored, if it has to be known before the light is connected.
