@@ -80,8 +80,10 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
     home.clock.advance(1s);
     ASSERT_EQ(lamp.glow().colors, encodeBleXyColor({0.6, 0.3}).repeated(5));
     int told = 0;
-    const auto byHand = home.services.deviceControlHook.subscribe([&](auto&) { ++told; });
-    const auto released = home.services.sceneRuntimeReleaseHook.subscribe([&](auto&) { ++told; });
+    QObject listener;
+    const auto count = [&] { ++told; };
+    QObject::connect(&home.services, &LightServices::deviceControlHook, &listener, count);
+    QObject::connect(&home.services, &LightServices::sceneRuntimeReleaseHook, &listener, count);
     EXPECT_TRUE(restore(*snapshot));
 
     const SimulatedLamp::Glow now = lamp.glow();

@@ -31,7 +31,7 @@ struct LightsAtHome {
   SteppedClock clock;
   std::shared_ptr<SimulatedBlePlugin> plugin;
   BleAdapterFactory adapters{plugin, clock};
-  LightServices services{.clock = clock, .adapters = &adapters};
+  LightServices services{clock, &adapters};
   TemporaryDatabase database;
   DeviceStatusService status{clock};
   DeviceManager devices{*database, services, status};

@@ -85,7 +85,7 @@ class SyncFixture {
   TemporaryDatabase database;
   std::shared_ptr<SimulatedBlePlugin> radio = std::make_shared<SimulatedBlePlugin>(*clock);
   BleAdapterFactory adapters{radio, *clock};
-  LightServices services{.clock = *clock, .adapters = &adapters};
+  LightServices services{*clock, &adapters};
   DeviceStatusService status{*clock};
   DeviceManager devices{*database, services, status};
   LightLoans loans{devices, status, services};
