@@ -49,10 +49,8 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
       look.power = true;
     };
   };
-  const auto record = [&services = services_, shows, afterwards](BleDevice& light) {
-    const LookChange white = shows(light);
-    emit services.deviceControlHook({light.deviceId(), white});
-    light.learn(white);
+  const auto record = [shows, afterwards](BleDevice& light) {
+    light.learn(shows(light));
     light.confirmLightMode(LightMode::Temperature);
     if (afterwards) afterwards(light);
   };
@@ -66,6 +64,10 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     told.removeOne(light);
     askForWhites(light);
     if (isFinal) writeOnceKnown(light, kelvin, afterwards);
+  }
+  // Before: whoever plays music on them must not send another frame.
+  for (const auto& light : told) {
+    emit services_.deviceControlHook({light->deviceId(), shows(*light)});
   }
   start({.lights = told,
          .plan = plan,
