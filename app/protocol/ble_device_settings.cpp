@@ -17,7 +17,7 @@ QCoro::Task<void> change(BleDevice& light, LightServices& services, QBindable<Va
   const Failure failure = co_await failureOf(light.session().send(std::move(request)));
   if (!failure) co_return;
   if (shown.value() == wanted) shown.setValue(before);
-  services.refusedChanges.send(light.deviceId());
+  emit services.changeRefused(light.deviceId());
   std::rethrow_exception(failure.error);
 }
 

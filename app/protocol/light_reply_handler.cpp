@@ -19,7 +19,7 @@ void LightReplyHandler::handle(const BlePacket& packet) {
                .arg(enumText(packet.command()))
                .arg(packet.payload().size()));
   }
-  if (stored() != before) services_.persistCapabilities(device_);
+  if (stored() != before) emit services_.capabilitiesTold(device_);
 }
 
 bool LightReplyHandler::apply(const BlePacket& packet) {
@@ -164,7 +164,7 @@ bool LightReplyHandler::handleDeviceVersion(const QByteArray& payload) {
   if (!info) return false;
   device_.storeDeviceInfo(*info);
   device_.capabilities().applyDeviceInfo(info->colorPoints, info->deviceType);
-  services_.versionReplies.send(device_.deviceId());
+  emit services_.versionTold(device_.deviceId());
   appLog(QStringLiteral("CommandType.deviceVersion info=%1, triggered firmware check")
              .arg(info->toString()));
   if (!device_.capabilities().hasSwitchType()) return true;
@@ -183,7 +183,7 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
   boot.softwareVersion = *version;
   boot.firmwareType = FirmwareType::Boot;
   device_.storeBootInfo(boot);
-  services_.versionReplies.send(device_.deviceId());
+  emit services_.versionTold(device_.deviceId());
   return true;
 }
 
