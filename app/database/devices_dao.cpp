@@ -22,7 +22,7 @@ void DevicesDao::upsertRecord(const db::Device& device) {
 }
 
 int DevicesDao::updateCapabilities(const db::Device& device) {
-  // All that the light has told. The rest is for people to decide.
+  // The light tells everything but these.
   const auto changes = DevicesCompanion(device)
                            .without(&Device::id)
                            .without(&Device::name)

@@ -1,5 +1,7 @@
 #include "light_reply_handler.h"
 
+#include <algorithm>
+
 #include "command_requests.h"
 #include "device_row.h"
 #include "light_abilities.h"
@@ -87,15 +89,14 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
 }
 
 bool LightReplyHandler::hearAbility(const BlePacket& answer) {
-  for (const LightAbility& ability : lightAbilities()) {
-    if (ability.question != answer.command()) continue;
-    if (!ability.hear(device_, answer.payload())) return false;
-    if (ability.setSupport) {
-      (device_.capabilities().*ability.setSupport)(CapabilitySupport::Supported);
-    }
-    return true;
+  const std::span abilities = lightAbilities();
+  const auto ability = std::ranges::find(abilities, answer.command(), &LightAbility::question);
+  if (ability == abilities.end()) return true;  // An acknowledgement that tells nothing new.
+  if (!ability->hear(device_, answer.payload())) return false;
+  if (ability->setSupport) {
+    (device_.capabilities().*ability->setSupport)(CapabilitySupport::Supported);
   }
-  return true;  // Acknowledgements that tell nothing new.
+  return true;
 }
 
 bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
