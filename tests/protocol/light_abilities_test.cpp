@@ -51,7 +51,7 @@ INSTANTIATE_TEST_SUITE_P(OfEachKind, LightAbilitiesTest, testing::Range<size_t>(
 
 TEST(LightAbilities, AreStoredEachInItsOwnColumn) {
   SteppedClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
   TemporaryDatabase database;
   DevicesDao rows(*database, clock);
   const auto light = BleDevice::create(2, "A1", "Strip", services);
