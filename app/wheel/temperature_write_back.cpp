@@ -49,10 +49,8 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
       look.power = true;
     };
   };
-  const auto record = [&services = services_, shows, afterwards](BleDevice& light) {
-    const LookChange white = shows(light);
-    emit services.deviceControlHook({light.deviceId(), white});
-    light.learn(white);
+  const auto record = [shows, afterwards](BleDevice& light) {
+    light.learn(shows(light));
     light.confirmLightMode(LightMode::Temperature);
     if (afterwards) afterwards(light);
   };
@@ -67,6 +65,7 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     askForWhites(light);
     if (isFinal) writeOnceKnown(light, kelvin, afterwards);
   }
+  announce(services_, told, shows);
   start({.lights = told,
          .plan = plan,
          .shows = shows,

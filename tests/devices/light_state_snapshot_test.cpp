@@ -52,7 +52,7 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
        }},
       {"white, dimmed",
        [&] {
-         light->selectTemperatureMode(3000);
+         home.whites.pick(light, 3000);
          light->setBrightness(0.25);
        }},
       {"an effect", [&] { light->setEffect({.effectType = EffectType::Glow, .brightness = 127}); }},
@@ -109,11 +109,11 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
 }
 
 TEST_F(LightStateSnapshotTest, LeavesALightAloneThatHasSomethingBetterToDo) {
-  light->selectTemperatureMode(3000);
+  home.whites.pick(light, 3000);
   home.clock.advance(1s);
   const auto snapshot = LightStateSnapshot::take(*light, home.status);
   ASSERT_TRUE(snapshot);
-  light->selectTemperatureMode(5000);
+  home.whites.pick(light, 5000);
   home.clock.advance(1s);
 
   bool isWanted = true;

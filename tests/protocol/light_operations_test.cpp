@@ -73,7 +73,7 @@ TEST_F(LightOperationsTest, TheDimmestSceneNeedsASecondCommand) {
 }
 
 TEST_F(LightOperationsTest, ASceneThatFailsLeavesTheLightAsItWas) {
-  device->selectTemperatureMode(3000);
+  lamp().operate({light_command::Temperature, QByteArray::fromHex("0bb8")});  // 3000 K
   clock.advance(1s);
   const double brightness = device->brightness();
   EXPECT_FALSE(run(device->applySceneWithResult(sceneOf(100, 0), true)).result());

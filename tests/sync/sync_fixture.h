@@ -13,6 +13,7 @@
 #include "simulated_ble_plugin.h"
 #include "temporary_database.h"
 #include "translation_store.h"
+#include "white_by_hand.h"
 
 using namespace std::chrono_literals;
 
@@ -88,6 +89,7 @@ class SyncFixture {
   LightServices services{*clock, &adapters};
   DeviceStatusService status{*clock};
   DeviceManager devices{*database, services, status};
+  WhiteByHand whites{devices, status, services};
   LightLoans loans{devices, status, services};
   BluetoothAvailabilityGate bluetooth{services};
   PluginChannels plugins;
