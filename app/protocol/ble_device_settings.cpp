@@ -36,10 +36,13 @@ QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
 }
 
 QCoro::Task<void> BleDevice::setLightStripTotalLength(int length) {
-  const auto alive = shared_from_this();
   appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
-  co_await change(*this, services_, lightStripLengthBindable(), length,
-                  lightStripLengthRequest(length));
+  return setNumber(CommandType::LightStripTotalLength, lightStripLengthBindable(), length);
+}
+
+QCoro::Task<void> BleDevice::setNumber(CommandType command, QBindable<int> shown, int number) {
+  const auto alive = shared_from_this();
+  co_await change(*this, services_, shown, number, numberRequest(command, number));
 }
 
 QCoro::Task<void> BleDevice::setPowerOnSettings(PowerOnSettings settings) {
