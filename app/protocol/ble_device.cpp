@@ -230,7 +230,7 @@ void BleDevice::store(const LookChange& change) {
 void BleDevice::hear(const LookChange& news) {
   const bool wasInScene = taken().isInScene();
   store(news);
-  if (wasInScene && !taken().isInScene()) services_.sceneRuntimeReleaseHook.send({deviceId_});
+  if (wasInScene && !taken().isInScene()) emit services_.sceneRuntimeReleaseHook({deviceId_});
 }
 
 void BleDevice::cover() {
@@ -258,7 +258,7 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
     look.power = next.power;
     look.brightness = next.brightness;
   };
-  services_.deviceControlHook.send({deviceId_, change, known});
+  emit services_.deviceControlHook({deviceId_, change, known});
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {
