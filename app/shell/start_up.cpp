@@ -1,6 +1,7 @@
 #include "start_up.h"
 
 #include <QCoreApplication>
+#include <QCoroSignal>
 #include <QPointer>
 #include <QQmlComponent>
 #include <QQmlEngine>
@@ -20,6 +21,10 @@
 void StartUp::begin() {
   context_.launch.start();
   context_.launch.mark(QStringLiteral("qt_ready"));
+  // A screen reader that asks about the window before the engine knows Qt Quick finds no name in it
+  // until the program is started again. Now it does: it has read a first file.
+  const QQmlComponent firstFile(view_.engine(), pageUrl("shell/Rehearsal.qml"));
+  loadPagesAhead();
   view_.show();
   afterFrame(&view_, &view_, [this] { spawn(run(), "[Main]"); });
 }
@@ -27,9 +32,9 @@ void StartUp::begin() {
 QCoro::Task<void> StartUp::run() {
   try {
     followSystemWishes(uiPrefsOf(*view_.engine()));
-    loadPagesAhead();
     prepareFoundation();
     loadManagers();
+    co_await rehearse();
     const bool isAgreed = co_await ensureConsent();
     if (!isAgreed) co_return;
     appLog(QStringLiteral("[Main] Running MyApp..."));
@@ -41,11 +46,18 @@ QCoro::Task<void> StartUp::run() {
   }
 }
 
-// In a thread of the engine, while this one reads the database.
+// In a thread of the engine, while this one shows the window and reads the database.
 void StartUp::loadPagesAhead() {
   for (const QUrl& file : {pageUrl("shell/AppWindow.qml"), pageUrl("home/MainTabPage.qml")}) {
     new QQmlComponent(view_.engine(), file, QQmlComponent::Asynchronous, &view_);
   }
+}
+
+QCoro::Task<void> StartUp::rehearse() {
+  QQmlComponent scene(view_.engine(), pageUrl("shell/Rehearsal.qml"));
+  const QVariantMap place{{QStringLiteral("parent"), QVariant::fromValue(view_.contentItem())}};
+  const std::unique_ptr<QObject> cast(scene.createWithInitialProperties(place));
+  co_await qCoro(&view_, &QQuickWindow::afterSynchronizing);
 }
 
 void StartUp::prepareFoundation() {
