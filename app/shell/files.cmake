@@ -45,7 +45,8 @@ list(APPEND APP_QML
   shell/HomeCardEditorPage.qml
   shell/PlainPage.qml
   shell/PolicyConsentDialog.qml
-  shell/PolicyText.qml shell/Rehearsal.qml
+  shell/PolicyText.qml
+  shell/Rehearsal.qml
   shell/RouteView.qml
   shell/SettingsPage.qml
   shell/StartFailurePage.qml
