@@ -1,7 +1,6 @@
 #include "start_up.h"
 
 #include <QCoreApplication>
-#include <QCoroSignal>
 #include <QPointer>
 #include <QQmlComponent>
 #include <QQmlEngine>
@@ -34,7 +33,7 @@ QCoro::Task<void> StartUp::run() {
     followSystemWishes(uiPrefsOf(*view_.engine()));
     prepareFoundation();
     loadManagers();
-    co_await rehearse();
+    rehearse();
     const bool isAgreed = co_await ensureConsent();
     if (!isAgreed) co_return;
     appLog(QStringLiteral("[Main] Running MyApp..."));
@@ -53,11 +52,12 @@ void StartUp::loadPagesAhead() {
   }
 }
 
-QCoro::Task<void> StartUp::rehearse() {
+void StartUp::rehearse() {
   QQmlComponent scene(view_.engine(), pageUrl("shell/Rehearsal.qml"));
   const QVariantMap place{{QStringLiteral("parent"), QVariant::fromValue(view_.contentItem())}};
   const std::unique_ptr<QObject> cast(scene.createWithInitialProperties(place));
-  co_await qCoro(&view_, &QQuickWindow::afterSynchronizing);
+  QEvent now(QEvent::UpdateRequest);  // By itself the window would take some milliseconds.
+  QCoreApplication::sendEvent(&view_, &now);
 }
 
 void StartUp::prepareFoundation() {

@@ -23,7 +23,7 @@ class StartUp {
   void loadManagers();
   // Shows the graphics driver what the pages are drawn with. It compiles its programs in the
   // window's own thread, while this one goes on.
-  QCoro::Task<void> rehearse();
+  void rehearse();
   QCoro::Task<bool> ensureConsent();
   void showApplication();
   void afterFirstFrame();
