@@ -23,8 +23,8 @@ void StartUp::begin() {
   // A screen reader that asks about the window before the engine knows Qt Quick finds no name in it
   // until the program is started again. Now it does: it has read a first file.
   const QQmlComponent firstFile(view_.engine(), pageUrl("shell/Rehearsal.qml"));
-  loadPagesAhead();
   view_.show();
+  loadPagesAhead();
   afterFrame(&view_, &view_, [this] { spawn(run(), "[Main]"); });
 }
 
