@@ -53,11 +53,9 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
   // others show it again. A drag that is under way may still be given up.
   const auto record = [&services = services_, shows, ids,
                        hasLeft = std::make_shared<bool>(!isFinal)](BleDevice& light) {
-    const LookChange colored = shows(light);
-    services.deviceControlHook.send({light.deviceId(), colored});
-    light.learn(colored);
+    light.learn(shows(light));
     light.confirmLightMode(LightMode::Color);
-    if (!std::exchange(*hasLeft, true)) services.sceneRuntimeReleaseHook.send(ids);
+    if (!std::exchange(*hasLeft, true)) emit services.sceneRuntimeReleaseHook(ids);
   };
   const auto isShown = [&registry = lights_, wanted](const BleDevice& light) {
     const std::optional<LightEntry> entry = entryOf(registry, light);
@@ -65,8 +63,9 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
            light.pickedColors() == fitting(wanted[&light], entry->capabilities);
   };
   const auto refused = [&services = services_](const BleDevice& light) {
-    services.refusedChanges.send(light.deviceId());
+    emit services.changeRefused(light.deviceId());
   };
+  announce(services_, lights, shows);
   start({.lights = lights,
          .plan = plan,
          .shows = shows,

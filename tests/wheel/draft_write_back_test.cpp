@@ -160,8 +160,9 @@ TEST_F(WriteBackTest, APersonIsToldOnceOfWhatALightDidNotTake) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     QStringList told;
-    const auto listener =
-        home.services.refusedChanges.subscribe([&](const QString& id) { told << id; });
+    QObject listener;
+    QObject::connect(&home.services, &LightServices::changeRefused, &listener,
+                     [&](const QString& id) { told << id; });
     const auto before = lights[strip]->pickedColors();
     lamp(strip).faults.writeTime = 12s;  // A little longer than anybody waits.
     c.drop();
@@ -199,11 +200,29 @@ TEST_F(WriteBackTest, ABulbThatReportsFiveColorsTakesOne) {
 
 TEST_F(WriteBackTest, LightsThatAreColoredTogetherLeaveTheirSceneTogether) {
   QList<QStringList> released;
-  const auto watch = home.services.sceneRuntimeReleaseHook.subscribe(
-      [&released](const QStringList& ids) { released << ids; });
+  QObject::connect(&home.services, &LightServices::sceneRuntimeReleaseHook,
+                   [&released](const QStringList& ids) { released << ids; });
   drag({lights[strip], lights[bulb]}, 0ms);
   home.clock.advance(1s);
   EXPECT_EQ(released, QList({QStringList({lights[strip]->deviceId(), lights[bulb]->deviceId()})}));
+}
+
+TEST_F(WriteBackTest, WhoeverElseUsesALightHearsOfAChangeFirst) {
+  QStringList before;
+  QObject::connect(
+      &home.services, &LightServices::deviceControlHook, &listener,
+      [&](const HandChange& byHand) { before << byHand.deviceId + commandsTo(bulb).join(" "); });
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"colours", [&] { drag({lights[bulb]}, 0ms); }},
+      {"a white", [&] { white.writeTemperature(lights[bulb], 3000, true); }}};
+  for (const auto& [what, change] : changes) {
+    before.clear();
+    heard.clear();
+    change();
+    home.clock.advance(1s);
+    EXPECT_EQ(before, QStringList(lights[bulb]->deviceId())) << what;
+    EXPECT_FALSE(commandsTo(bulb).isEmpty()) << what;
+  }
 }
 
 TEST_F(WriteBackTest, WhiteStaysInTheRangeOfAllLights) {

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include <QImage>
+#include <QSemaphore>
+#include <QThreadPool>
 
 #include "../../scenes/scenes_at_home.h"
 #include "built_in_scenes.h"
@@ -40,10 +42,17 @@ class ScenePodTest : public testing::Test {
     return {};
   }
   std::optional<SceneModel> keep(const LibraryScene& scene) {
+    // The first picture is not made before the second tap, however slow this computer is.
+    QThreadPool& workers = *QThreadPool::globalInstance();
+    workers.setMaxThreadCount(1);
+    QSemaphore isTappedTwice;
+    workers.start([&isTappedTwice] { isTappedTwice.acquire(); });
     const auto saved = toFuture(page().saveTemplateToMyScenes(scene));
     const auto second = toFuture(page().saveTemplateToMyScenes(scene));
+    isTappedTwice.release();
     EXPECT_EQ(second.result(), std::nullopt) << "two taps keep one scene";
     while (!saved.isFinished()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    workers.setMaxThreadCount(QThread::idealThreadCount());
     return saved.result();
   }
 
@@ -100,7 +109,7 @@ TEST_F(ScenePodTest, KeepsASceneWithItsPicture) {
 }
 
 TEST_F(ScenePodTest, TheLightsKeepWhatWasChosen) {
-  home_.device(0)->selectTemperatureMode(4000);
+  home_.whites.pick(home_.device(0), 4000);
   home_.clock.advance(1s);
   const auto isWhite = [this] { return home_.lamp(0).glow().mode == SimulatedLamp::Mode::White; };
 
