@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import QtQuick.Templates as T
 import Vantrel
 
@@ -53,17 +52,20 @@ Item {
         FocusRing { control: button }
       }
 
-      RowLayout {
+      Item {
         id: row
         anchors.fill: parent
         anchors.margins: 12
-        spacing: 12
+        implicitHeight: Math.max(sign.height, words.height)
 
         Rectangle {
+          id: sign
+          anchors.left: parent.left
+          anchors.verticalCenter: parent.verticalCenter
           color: Qt.alpha(Theme.orange, 0.16)
-          implicitHeight: 42
-          implicitWidth: 42
+          height: 42
           radius: 21
+          width: 42
 
           Icon {
             anchors.centerIn: parent
@@ -72,24 +74,29 @@ Item {
             size: 24
           }
         }
-        ColumnLayout {
+        Column {
+          id: words
+          anchors.left: sign.right
+          anchors.margins: 12
+          anchors.right: ends.left
+          anchors.verticalCenter: parent.verticalCenter
           spacing: 2
 
           AppText {
             id: title
-            Layout.fillWidth: true
             font.weight: Font.Bold
             text: Texts.text("firmware_notice_title")
+            width: parent.width
           }
           AppText {
             id: label
             property string told  // Stays while the banner closes.
 
-            Layout.fillWidth: true
             color: Theme.text70
             maximumLineCount: 3
             size: 12
             text: told + " " + Texts.text("firmware_notice_link")
+            width: parent.width
             wrapMode: Text.Wrap
 
             Binding on told {
@@ -99,17 +106,25 @@ Item {
             }
           }
         }
-        Icon {
-          color: Theme.grey
-          mirror: button.mirrored
-          picture: "forward"
-          size: 16
-        }
-        RoundButton {
-          objectName: "firmware_notice_close"
-          picture: "close"
-          text: Texts.text("firmware_notice_dismiss")
-          onClicked: banner.dismissed()
+        Row {
+          id: ends
+          anchors.right: parent.right
+          anchors.verticalCenter: parent.verticalCenter
+          spacing: 12
+
+          Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            color: Theme.grey
+            mirror: button.mirrored
+            picture: "forward"
+            size: 16
+          }
+          RoundButton {
+            objectName: "firmware_notice_close"
+            picture: "close"
+            text: Texts.text("firmware_notice_dismiss")
+            onClicked: banner.dismissed()
+          }
         }
       }
     }

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import QtQuick.Templates as T
 import Vantrel
 
@@ -86,87 +85,92 @@ Item {
         BrightnessDrag { id: percent }
       }
     }
-    RowLayout {
+    Item {
       anchors.fill: parent
       opacity: header.showsBrightness ? 0 : 1
-      spacing: 8
       visible: opacity > 0
 
       Behavior on opacity {
         NumberAnimation { duration: Theme.fadeTime }
       }
 
-      Item {
-        Layout.fillWidth: true
-        implicitHeight: 50
+      Column {
+        id: heading
+        anchors.left: parent.left
+        anchors.verticalCenter: parent.verticalCenter
+        scale: Math.min(1, (parent.width - buttons.width - buttons.spacing) / width)
+        transformOrigin: header.LayoutMirroring.enabled ? Item.Right : Item.Left
+        width: Math.max(title.implicitWidth, subtitle.implicitWidth, 1)
 
-        Column {
-          id: heading
-          anchors.left: parent.left
-          anchors.verticalCenter: parent.verticalCenter
-          scale: Math.min(1, parent.width / width)
-          transformOrigin: header.LayoutMirroring.enabled ? Item.Right : Item.Left
-          width: Math.max(title.implicitWidth, subtitle.implicitWidth, 1)
-
-          AppText {
-            id: title
-            color: header.ink
-            font.weight: Font.Bold
-            size: 18
-            text: Texts.text("allLights")
-            width: parent.width
-          }
-          AppText {
-            id: subtitle
-            color: header.ink
-            opacity: header.isEditing ? 0 : 0.8
-            size: 13
-            text: header.allLights.connectionLabel
-            visible: text
-            width: parent.width
-          }
+        AppText {
+          id: title
+          color: header.ink
+          font.weight: Font.Bold
+          size: 18
+          text: Texts.text("allLights")
+          width: parent.width
+        }
+        AppText {
+          id: subtitle
+          color: header.ink
+          opacity: header.isEditing ? 0 : 0.8
+          size: 13
+          text: header.allLights.connectionLabel
+          visible: text
+          width: parent.width
         }
       }
-      RoundButton {
-        accent: header.buttonFill
-        foreground: header.ink
-        objectName: "home.header.add"
-        picture: "add"
-        text: Texts.text("add")
-        visible: !header.isEditing
-        onClicked: header.addRequested()
-      }
-      RoundButton {
-        accent: header.buttonFill
-        foreground: header.ink
-        objectName: "home.header.edit"
-        picture: "more"
-        text: Texts.text("editScene")
-        visible: !header.isEditing
-        onClicked: header.home.setEditMode(true)
-      }
-      Toggle {
-        Accessible.name: Texts.text("allLights")
-        enabled: header.allLights.anyControllable
-        knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
-        objectName: "home.header.power_toggle"
-        offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
-        litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
-        on: header.allLights.anyLightOn
-        opacity: enabled ? 1 : 0.45
-        visible: !header.isEditing
-        onAsked: on => header.allLights.setDevicesOnOff(on)
-      }
-      Later {
-        visible: header.isEditing
-        wanted: header.isEditing
+      Row {
+        id: buttons
+        anchors.right: parent.right
+        height: parent.height
+        spacing: 8
 
-        PillButton {
+        RoundButton {
           accent: header.buttonFill
+          anchors.verticalCenter: parent.verticalCenter
           foreground: header.ink
-          objectName: "home.header.edit_done"
-          text: Texts.text("done")
-          onClicked: header.home.setEditMode(false)
+          objectName: "home.header.add"
+          picture: "add"
+          text: Texts.text("add")
+          visible: !header.isEditing
+          onClicked: header.addRequested()
+        }
+        RoundButton {
+          accent: header.buttonFill
+          anchors.verticalCenter: parent.verticalCenter
+          foreground: header.ink
+          objectName: "home.header.edit"
+          picture: "more"
+          text: Texts.text("editScene")
+          visible: !header.isEditing
+          onClicked: header.home.setEditMode(true)
+        }
+        Toggle {
+          Accessible.name: Texts.text("allLights")
+          anchors.verticalCenter: parent.verticalCenter
+          enabled: header.allLights.anyControllable
+          knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
+          objectName: "home.header.power_toggle"
+          offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
+          litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+          on: header.allLights.anyLightOn
+          opacity: enabled ? 1 : 0.45
+          visible: !header.isEditing
+          onAsked: on => header.allLights.setDevicesOnOff(on)
+        }
+        Later {
+          anchors.verticalCenter: parent.verticalCenter
+          visible: header.isEditing
+          wanted: header.isEditing
+
+          PillButton {
+            accent: header.buttonFill
+            foreground: header.ink
+            objectName: "home.header.edit_done"
+            text: Texts.text("done")
+            onClicked: header.home.setEditMode(false)
+          }
         }
       }
     }

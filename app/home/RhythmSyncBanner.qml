@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Vantrel
 
 // Tells that music leads some lights, and lets go of them.
@@ -45,17 +44,20 @@ Item {
         line: 1
         radius: Theme.bannerRadius
       }
-      RowLayout {
+      Item {
         id: row
         anchors.fill: parent
         anchors.margins: 12
-        spacing: 12
+        implicitHeight: Math.max(sign.height, words.height)
 
         Rectangle {
+          id: sign
+          anchors.left: parent.left
+          anchors.verticalCenter: parent.verticalCenter
           color: Theme.white(0.08)
-          implicitHeight: 42
-          implicitWidth: 42
+          height: 42
           radius: 21
+          width: 42
 
           Icon {
             anchors.centerIn: parent
@@ -63,25 +65,33 @@ Item {
             size: 24
           }
         }
-        ColumnLayout {
+        Column {
+          id: words
+          anchors.left: sign.right
+          anchors.margins: 12
+          anchors.right: stop.left
+          anchors.verticalCenter: parent.verticalCenter
           spacing: 2
 
           AppText {
-            Layout.fillWidth: true
             font.letterSpacing: 0.2
             font.weight: Font.Bold
             text: Texts.text("rhythm_banner_title")
+            width: parent.width
           }
           AppText {
-            Layout.fillWidth: true
             color: Theme.white(0.65)
             maximumLineCount: 2
             size: 12
             text: Texts.text("rhythm_banner_subtitle")
+            width: parent.width
             wrapMode: Text.Wrap
           }
         }
         PillButton {
+          id: stop
+          anchors.right: parent.right
+          anchors.verticalCenter: parent.verticalCenter
           objectName: "home.rhythm.stop"
           text: Texts.text("rhythm_banner_stop")
           onClicked: banner.stopRequested()

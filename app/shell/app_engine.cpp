@@ -6,24 +6,38 @@
 #include <QStyleHints>
 #include <algorithm>
 
-extern void qml_register_types_QtQuick();  // Of Qt Quick, as its own module calls it.
+#include "route_parts.h"
+
+extern void qml_register_types_QtQml_WorkerScript();  // Of Qt, as its own module calls it.
+
+namespace {
+
+// Named once, so that its library is here. Otherwise Qt Quick brings it as a plug-in, for which the
+// thread of `rehearsal_` waits until this one is free.
+[[maybe_unused]] void (*volatile workerScript)() = &qml_register_types_QtQml_WorkerScript;
+
+std::unique_ptr<QQmlEngine> makeEngine(AppContext& context) {
+  auto engine = std::make_unique<QQmlEngine>();
+  engine->addImportPath(QStringLiteral("qrc:/qt/qml"));
+  context.attachTo(*engine);
+  return engine;
+}
+
+}  // namespace
 
 AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
                      const MakeBlePlugin& makeBlePlugin, QWindow* parent)
     : context_(Storage(), makeBlePlugin, settings),
-      view_(std::make_unique<QQuickView>(parent)),
+      engine_(makeEngine(context_)),
+      rehearsal_(engine_.get(), pageUrl("shell/Rehearsal.qml"), QQmlComponent::Asynchronous),
+      view_(std::make_unique<QQuickView>(engine_.get(), parent)),
       startUp_(context_, *view_) {
   Q_UNUSED(assets)
-  // Otherwise the first page brings the types. A screen reader that asks about the window before
-  // that finds no name in it until the program is started again.
-  qml_register_types_QtQuick();
   context_.log.installHook();
-  context_.attachTo(*view_->engine());
   QGuiApplication::styleHints()->setMousePressAndHoldInterval(500);  // Then a tile can be carried.
   context_.lifecycle.follow(*view_);
   context_.plugins.setViewWindow(
       [view = view_.get()] { return reinterpret_cast<void*>(view->winId()); });
-  view_->engine()->addImportPath(QStringLiteral("qrc:/qt/qml"));
   view_->setResizeMode(QQuickView::SizeRootObjectToView);
   view_->setTitle(QStringLiteral("vantrel"));
   view_->setColor(QColor(0x18, 0x1B, 0x1F));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QQmlComponent>
 #include <QQuickView>
 #include <memory>
 
@@ -26,6 +27,8 @@ class AppEngine {
 
  private:
   AppContext context_;
+  std::unique_ptr<QQmlEngine> engine_;
+  QQmlComponent rehearsal_;  // Read in a thread of the engine, while this one opens the window.
   std::unique_ptr<QQuickView> view_;
   StartUp startUp_;
 };

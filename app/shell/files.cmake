@@ -46,6 +46,7 @@ list(APPEND APP_QML
   shell/PlainPage.qml
   shell/PolicyConsentDialog.qml
   shell/PolicyText.qml
+  shell/Rehearsal.qml
   shell/RouteView.qml
   shell/SettingsPage.qml
   shell/StartFailurePage.qml

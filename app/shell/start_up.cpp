@@ -20,16 +20,20 @@
 void StartUp::begin() {
   context_.launch.start();
   context_.launch.mark(QStringLiteral("qt_ready"));
+  // A screen reader that asks about the window before the engine knows Qt Quick finds no name in it
+  // until the program is started again. Now it does: it has read a first file.
+  const QQmlComponent firstFile(view_.engine(), pageUrl("shell/Rehearsal.qml"));
   view_.show();
+  loadPagesAhead();
   afterFrame(&view_, &view_, [this] { spawn(run(), "[Main]"); });
 }
 
 QCoro::Task<void> StartUp::run() {
   try {
     followSystemWishes(uiPrefsOf(*view_.engine()));
-    loadPagesAhead();
     prepareFoundation();
     loadManagers();
+    rehearse();
     const bool isAgreed = co_await ensureConsent();
     if (!isAgreed) co_return;
     appLog(QStringLiteral("[Main] Running MyApp..."));
@@ -41,11 +45,19 @@ QCoro::Task<void> StartUp::run() {
   }
 }
 
-// In a thread of the engine, while this one reads the database.
+// In a thread of the engine, while this one shows the window and reads the database.
 void StartUp::loadPagesAhead() {
   for (const QUrl& file : {pageUrl("shell/AppWindow.qml"), pageUrl("home/MainTabPage.qml")}) {
     new QQmlComponent(view_.engine(), file, QQmlComponent::Asynchronous, &view_);
   }
+}
+
+void StartUp::rehearse() {
+  QQmlComponent scene(view_.engine(), pageUrl("shell/Rehearsal.qml"));
+  const QVariantMap place{{QStringLiteral("parent"), QVariant::fromValue(view_.contentItem())}};
+  const std::unique_ptr<QObject> cast(scene.createWithInitialProperties(place));
+  QEvent now(QEvent::UpdateRequest);  // By itself the window would take some milliseconds.
+  QCoreApplication::sendEvent(&view_, &now);
 }
 
 void StartUp::prepareFoundation() {

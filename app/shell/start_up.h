@@ -21,6 +21,9 @@ class StartUp {
   void loadPagesAhead();
   void prepareFoundation();
   void loadManagers();
+  // Shows the graphics driver what the pages are drawn with. It compiles its programs in the
+  // window's own thread, while this one goes on.
+  void rehearse();
   QCoro::Task<bool> ensureConsent();
   void showApplication();
   void afterFirstFrame();

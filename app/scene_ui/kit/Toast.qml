@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Vantrel
 
 // A short word above everything, gone by itself. One for a window, as its last child:
@@ -57,12 +56,12 @@ Item {
       anchors.horizontalCenter: parent.horizontalCenter
       border.color: Theme.line
       color: toast.warning ? "#F44336" : toast.pale ? Theme.text : Theme.toast
-      height: row.implicitHeight + 24
+      height: row.height + 24
       objectName: "toast"
       opacity: shown ? 1 : 0
       radius: Math.min(height / 2, Theme.bannerRadius)
       visible: opacity > 0
-      width: Math.min(parent.width - 2 * Theme.edge, row.implicitWidth + 40, 480)
+      width: row.width + 40
       y: toast.atTop ? Theme.edge + (shown ? 0 : -16)
                      : parent.height - height - 24 - toast.lift + (shown ? 0 : 16)
 
@@ -74,34 +73,38 @@ Item {
         NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
       }
 
-      RowLayout {
+      Row {
         id: row
         anchors.centerIn: parent
         spacing: 10
-        width: Math.min(implicitWidth, parent.width - 40)
 
         Icon {
           id: icon
+          anchors.verticalCenter: parent.verticalCenter
           color: picture === "done" ? Theme.green : Theme.text
           visible: picture
         }
-        ColumnLayout {
-          Layout.fillWidth: true
+        Column {
+          readonly property real room: Math.min(toast.width - 2 * Theme.edge, 480) - 40
+                                       - (icon.visible ? icon.width + row.spacing : 0)
+
+          anchors.verticalCenter: parent.verticalCenter
           spacing: 2
+          width: Math.min(Math.max(heading.implicitWidth, words.implicitWidth), room)
 
           AppText {
             id: heading
-            Layout.fillWidth: true
             font.weight: Font.DemiBold
             visible: text
+            width: parent.width
             wrapMode: Text.Wrap
           }
           AppText {
             id: words
-            Layout.fillWidth: true
             color: toast.pale ? Theme.page : Theme.text
             maximumLineCount: 10
             size: heading.visible ? 13 : 15
+            width: parent.width
             wrapMode: Text.Wrap
           }
         }

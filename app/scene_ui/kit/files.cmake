@@ -10,6 +10,7 @@ list(APPEND APP_CPP
   ${kit}/card_colors.cpp ${kit}/card_colors.h
   ${kit}/device_icon.cpp ${kit}/device_icon.h
   ${kit}/device_kind.cpp ${kit}/device_kind.h
+  ${kit}/icon.cpp ${kit}/icon.h
   ${kit}/glyphs.cpp ${kit}/glyphs.h
   ${kit}/gradient_face.cpp ${kit}/gradient_face.h
   ${kit}/gradient_path.cpp ${kit}/gradient_path.h
@@ -42,7 +43,6 @@ list(APPEND APP_QML
   ${kit}/FocusRing.qml
   ${kit}/GlassPanel.qml
   ${kit}/GridTile.qml
-  ${kit}/Icon.qml
   ${kit}/ImageCreditSheet.qml
   ${kit}/Jiggle.qml
   ${kit}/LevelSlider.qml

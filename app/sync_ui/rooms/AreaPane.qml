@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Layouts
 import Vantrel
 
 // The lights of a room as one, in the colours that they show: on its card, and larger on its page.
@@ -29,20 +28,20 @@ Item {
     line: 1
     radius: Theme.cardRadius
   }
-  RowLayout {
+  Item {
     id: row
     anchors.left: parent.left
-    anchors.leftMargin: 16
+    anchors.margins: 16
     anchors.right: parent.right
-    anchors.rightMargin: 16
     height: 48
-    spacing: 12
     y: 10
 
     Item {
       id: sign
-      implicitHeight: 26
-      implicitWidth: pane.picture ? 26 : 10
+      anchors.left: parent.left
+      anchors.verticalCenter: parent.verticalCenter
+      height: 26
+      width: pane.picture ? 26 : 10
 
       Icon {
         color: pane.ink
@@ -60,26 +59,32 @@ Item {
         width: 10
       }
     }
-    ColumnLayout {
-      spacing: 0
+    Column {
+      anchors.left: sign.right
+      anchors.margins: 12
+      anchors.right: toggle.left
+      anchors.verticalCenter: parent.verticalCenter
 
       AppText {
         id: title
-        Layout.fillWidth: true
         color: pane.ink
         font.weight: Font.DemiBold
+        width: parent.width
       }
       AppText {
         id: note
-        Layout.fillWidth: true
         color: pane.ink
         opacity: 0.8
         size: 12
         visible: text
+        width: parent.width
       }
     }
     Toggle {
+      id: toggle
       Accessible.name: pane.area.name
+      anchors.right: parent.right
+      anchors.verticalCenter: parent.verticalCenter
       enabled: pane.area.anyControllable
       knobColor: on ? "#23272F" : Theme.text
       litColor: Theme.white(0.92)
@@ -89,25 +94,32 @@ Item {
       onAsked: on => pane.area.setDevicesOnOff(on)
     }
   }
-  RowLayout {
+  Item {
     anchors.bottom: parent.bottom
     anchors.bottomMargin: 12
     anchors.left: row.left
     anchors.right: row.right
-    spacing: 12
+    height: brightness.height
 
     Icon {
+      anchors.left: parent.left
+      anchors.verticalCenter: parent.verticalCenter
       color: pane.ink
       opacity: 0.8
       picture: "sunLow"
       visible: !pane.picture
     }
     AreaBrightness {
-      Layout.fillWidth: true
+      id: brightness
+      anchors.left: parent.left
+      anchors.margins: pane.picture ? 0 : 32  // Between the icons.
+      anchors.right: parent.right
       area: pane.area
       ink: pane.ink
     }
     Icon {
+      anchors.right: parent.right
+      anchors.verticalCenter: parent.verticalCenter
       color: pane.ink
       opacity: 0.8
       picture: "sun"
