@@ -37,7 +37,7 @@ Item {
         editing: section.editing
         selected: section.controller.selectedSceneIds.length > 0
                   && section.controller.isSelected(tile.id)
-        still: !grid.isInSight(place.box)
+        still: !place.isInSight
         tile: place.tile
         wide: tile.shown && !grid.isCarrying
         onChosen: {
