@@ -35,6 +35,7 @@ Item {
       SceneCard {
         anchors.fill: parent
         editing: section.editing
+        near: place.isNear
         selected: section.controller.selectedSceneIds.length > 0
                   && section.controller.isSelected(tile.id)
         still: !place.isInSight

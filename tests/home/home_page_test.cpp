@@ -18,17 +18,20 @@ class HomePageTest : public testing::Test {
   }
   // More than the window can show: nine scenes, four lights and two rooms.
   void openFull(QSize size = {420, 780}) {
-    for (int i = 1; i <= 9; ++i) {
-      context.scenes.createCustomScene({.name = QStringLiteral("Scene %1").arg(i),
-                                        .colors = {{.cieX = 0.3, .cieY = 0.3}},
-                                        .speed = 9});
-    }
+    addScenes(9);
     addLights(4);
     context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId()});
     context.areas.saveArea("Cellar", "Cellar", "sofa", {light(1).deviceId()});
     app.open();
     view.resize(size);
     app.placeAtRest(*find("main.tab.0"));
+  }
+  void addScenes(int count) {
+    for (int i = 1; i <= count; ++i) {
+      context.scenes.createCustomScene({.name = QStringLiteral("Scene %1").arg(i),
+                                        .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                        .speed = 9});
+    }
   }
   void addLights(int count) {
     for (int i = 1; i <= count; ++i) {
@@ -237,6 +240,38 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
     EXPECT_EQ(moved.y(), 0) << "the page stands still";
     EXPECT_EQ(std::abs(moved.x()) > 20, c.scrolls);
     release(start + c.way);
+  }
+}
+
+// Only cards near the window cost memory and time, and nobody may notice: not even while the list
+// leaps to its end, with no moment in between.
+TEST_F(HomePageTest, EachSceneInSightIsDrawnHoweverFarTheListLeaps) {
+  constexpr int count = 60, first = 100;
+  addScenes(count);
+  open(1);
+  const auto cardOf = [&](int id) { return find(QStringLiteral("scene.item.%1").arg(id)); };
+  const auto isDrawn = [](QQuickItem* card) {
+    double opacity = 1;
+    for (QQuickItem* item = card; item; item = item->parentItem()) opacity *= item->opacity();
+    return opacity == 1 &&
+           !card->property("contentItem").value<QQuickItem*>()->childItems().isEmpty();
+  };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return cardOf(first + count - 1) != nullptr; }));
+  EXPECT_FALSE(isDrawn(cardOf(first + count - 1))) << "far away";
+  QQuickItem* list = cardOf(first);
+  while (!list->property("contentX").isValid()) list = list->parentItem();
+  const double end = list->property("contentWidth").toDouble() - list->width();
+  for (const double place : {0.0, 300.0, end, end / 2}) {
+    list->setProperty("contentX", place);
+    int seen = 0;
+    for (int id = first; id < first + count; ++id) {
+      QQuickItem* card = cardOf(id);
+      const QRectF box = card->mapRectToScene({0, 0, card->width(), card->height()});
+      if (box.right() <= 0 || box.left() >= view.width()) continue;
+      ++seen;
+      EXPECT_TRUE(isDrawn(card)) << id << " at " << place;
+    }
+    EXPECT_GE(seen, 4) << place;
   }
 }
 

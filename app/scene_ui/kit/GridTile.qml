@@ -18,6 +18,12 @@ Item {
   // Where it is now, not where it glides to.
   readonly property bool isInSight: x - Theme.edge < order.sightEnd
                                     && x + width + Theme.edge > order.sightStart
+  // It would be seen after scrolling once. `box` may have no value yet when this is first asked.
+  readonly property bool isNear: {
+    const place = order.version >= 0 ? order.boxOf(index).x : 0
+    const once = order.sightEnd - order.sightStart
+    return place < order.sightEnd + once && place + order.tileWidth > order.sightStart - once
+  }
 
   signal picked
 
