@@ -59,6 +59,8 @@ T.AbstractButton {
       id: look
       readonly property bool light: card.tile.shown && face.light
 
+      objectName: "scene.look." + card.tile.id
+
       SoftRect {
         anchors.fill: parent
         colors: [Theme.white(0.1)]

@@ -243,35 +243,43 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
   }
 }
 
-// Only cards near the window cost memory and time, and nobody may notice: not even while the list
+// Only cards near the window cost memory and time, and nobody may notice: not even while a list
 // leaps to its end, with no moment in between.
-TEST_F(HomePageTest, EachSceneInSightIsDrawnHoweverFarTheListLeaps) {
-  constexpr int count = 60, first = 100;
+TEST_F(HomePageTest, CardsInSightAreDrawnHoweverFarTheListLeaps) {
+  constexpr int count = 60;
   addScenes(count);
-  open(1);
-  const auto cardOf = [&](int id) { return find(QStringLiteral("scene.item.%1").arg(id)); };
-  const auto isDrawn = [](QQuickItem* card) {
+  addLights(count);
+  open(0);
+  const auto isSeen = [&](QQuickItem* card) {
     double opacity = 1;
     for (QQuickItem* item = card; item; item = item->parentItem()) opacity *= item->opacity();
-    return opacity == 1 &&
-           !card->property("contentItem").value<QQuickItem*>()->childItems().isEmpty();
+    const QRectF box = card->mapRectToScene({0, 0, card->width(), card->height()});
+    return opacity == 1 && box.right() > 0 && box.left() < view.width();
   };
-  ASSERT_TRUE(QTest::qWaitFor([&] { return cardOf(first + count - 1) != nullptr; }));
-  EXPECT_FALSE(isDrawn(cardOf(first + count - 1))) << "far away";
-  QQuickItem* list = cardOf(first);
-  while (!list->property("contentX").isValid()) list = list->parentItem();
-  const double end = list->property("contentWidth").toDouble() - list->width();
-  for (const double place : {0.0, 300.0, end, end / 2}) {
-    list->setProperty("contentX", place);
-    int seen = 0;
-    for (int id = first; id < first + count; ++id) {
-      QQuickItem* card = cardOf(id);
-      const QRectF box = card->mapRectToScene({0, 0, card->width(), card->height()});
-      if (box.right() <= 0 || box.left() >= view.width()) continue;
-      ++seen;
-      EXPECT_TRUE(isDrawn(card)) << id << " at " << place;
+  const struct {
+    const char* card;
+    int first;
+    const char* look;
+    int fitting;
+  } lists[] = {{"scene.item.%1", 100, "scene.look.%1", 6},
+               {"device.card.mock-lamp-%1", 1, "device.card.mock-lamp-%1", 4}};
+  for (const auto& list : lists) {
+    const auto itemOf = [&](const char* name, int number) {
+      return find(QString(name).arg(list.first + number, 2, 10, QLatin1Char('0')));
+    };
+    EXPECT_FALSE(itemOf(list.look, count - 1)) << "far away";
+    QQuickItem* scroller = itemOf(list.card, 0);
+    while (!scroller->property("contentX").isValid()) scroller = scroller->parentItem();
+    const double end = scroller->property("contentWidth").toDouble() - scroller->width();
+    for (const double place : {0.0, 300.0, end, end / 2}) {
+      scroller->setProperty("contentX", place);
+      int seen = 0;
+      for (int i = 0; i < count; ++i) {
+        QQuickItem* const look = itemOf(list.look, i);
+        if (look && isSeen(look)) ++seen;
+      }
+      EXPECT_GE(seen, list.fitting) << list.card << " at " << place;
     }
-    EXPECT_GE(seen, 4) << place;
   }
 }
 
@@ -386,6 +394,18 @@ TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return last->mapToScene({last->width(), 0}).x() <= 420; }));
   QTest::keyClick(&view, Qt::Key_Down);
   EXPECT_LT(light(8).brightness(), 1);
+}
+
+TEST_F(HomePageTest, TheKeyboardComesBackToTheLastOfManyLights) {
+  open(40);
+  const QQuickItem* cards = find("device.card.mock-lamp-01");
+  while (!cards->parentItem()->property("contentX").isValid()) cards = cards->parentItem();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return cards->childItems().size() >= 40; }));
+  find("main.tab.0")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Backtab);
+  ASSERT_EQ(view.activeFocusItem()->objectName(), "device.card.mock-lamp-40.card");
+  EXPECT_TRUE(view.activeFocusItem()->property("visualFocus").toBool());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight("device.card.mock-lamp-40.card"); }));
 }
 
 TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {
