@@ -5,6 +5,8 @@ set -euo pipefail
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
 # Without these it keeps nothing that was compiled with a precompiled header.
 export CCACHE_SLOPPINESS=pch_defines,time_macros
+# Or it reads those headers, which are large, for each file that uses them.
+export CCACHE_INODECACHE=1
 
 # How much runs at a time. Less leaves a shared machine to others.
 jobs=${CMAKE_BUILD_PARALLEL_LEVEL:-$(nproc)}

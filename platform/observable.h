@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QBindable>
 #include <QObject>
 #include <QProperty>
 
@@ -8,16 +7,15 @@
 //
 //   OBSERVABLE(BleDevice, double, brightness, storeBrightness, 1.0)
 //
-// declares the Qt property `brightness` with brightness(), the setter storeBrightness(),
-// brightnessBindable() and the signal brightnessChanged(). Setting an equal value is silent;
-// listeners run at once, in the order of their connection. A type with a comma in its name needs an
-// alias.
+// declares the Qt property `brightness` with brightness(), the setter storeBrightness() and the
+// signal brightnessChanged(). Setting an equal value is silent; listeners run at once, in the order
+// of their connection. A type with a comma in its name needs an alias.
 //
 // ADJUSTABLE is the same for an item whose values are set in QML.
 // clang-format off
 #define OBSERVABLE(Class, Type, name, setter, ...)                                  \
  public:                                                                            \
-  Q_PROPERTY(Type name READ name NOTIFY name##Changed BINDABLE name##Bindable)      \
+  Q_PROPERTY(Type name READ name NOTIFY name##Changed)                              \
   OBSERVABLE_VALUE(Class, Type, name, setter, __VA_ARGS__)
 
 #define ADJUSTABLE(Class, Type, name, setter, ...)                                  \
@@ -28,7 +26,6 @@
 #define OBSERVABLE_VALUE(Class, Type, name, setter, ...)                            \
   Type name() const { return name##_.value(); }                                     \
   void setter(const Type& value) { name##_ = value; }                               \
-  QBindable<Type> name##Bindable() { return &name##_; }                             \
   Q_SIGNAL void name##Changed();                                                    \
                                                                                     \
  private:                                                                           \

@@ -10,8 +10,9 @@ namespace {
 
 // Shown at once. What the light does not take springs back, unless it has changed again since.
 template <typename Value>
-QCoro::Task<void> change(BleDevice& light, LightServices& services, QBindable<Value> shown,
-                         Value wanted, BlePacket request) {
+QCoro::Task<void> change(BleDevice& light, LightServices& services,
+                         QBindable<std::type_identity_t<Value>> shown, Value wanted,
+                         BlePacket request) {
   const Value before = shown.value();
   shown.setValue(wanted);
   const Failure failure = co_await failureOf(light.session().send(std::move(request)));
@@ -31,13 +32,13 @@ QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
     co_return;
   }
   const std::optional<SwitchType> wanted = type;
-  co_await change(*this, services_, switchTypeBindable(), wanted, switchTypeRequest(type));
+  co_await change(*this, services_, &switchType_, wanted, switchTypeRequest(type));
   appLog(QStringLiteral("[BleDevice] updateSwitchType - updated switch type to ") + enumText(type));
 }
 
 QCoro::Task<void> BleDevice::setLightStripTotalLength(int length) {
   appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
-  return setNumber(CommandType::LightStripTotalLength, lightStripLengthBindable(), length);
+  return setNumber(CommandType::LightStripTotalLength, &lightStripLength_, length);
 }
 
 QCoro::Task<void> BleDevice::setNumber(CommandType command, QBindable<int> shown, int number) {
@@ -47,18 +48,17 @@ QCoro::Task<void> BleDevice::setNumber(CommandType command, QBindable<int> shown
 
 QCoro::Task<void> BleDevice::setPowerOnSettings(PowerOnSettings settings) {
   const auto alive = shared_from_this();
-  co_await change(*this, services_, powerOnSettingsBindable(), settings,
-                  powerReactionRequest(settings));
+  co_await change(*this, services_, &powerOnSettings_, settings, powerReactionRequest(settings));
 }
 
 QCoro::Task<void> BleDevice::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
   const auto alive = shared_from_this();
   if (whenTurnedOn != turnOnFadeTime()) {
-    co_await change(*this, services_, turnOnFadeTimeBindable(), whenTurnedOn,
+    co_await change(*this, services_, &turnOnFadeTime_, whenTurnedOn,
                     fadeTimeRequest(true, whenTurnedOn));
   }
   if (whenTurnedOff != secondFadeTime()) {
-    co_await change(*this, services_, secondFadeTimeBindable(), whenTurnedOff,
+    co_await change(*this, services_, &secondFadeTime_, whenTurnedOff,
                     fadeTimeRequest(false, whenTurnedOff));
   }
 }

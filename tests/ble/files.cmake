@@ -12,6 +12,7 @@ vantrel_test(adding_lights_test
 vantrel_test(qt_ble_plugin_test
   LIBRARIES app_for_tests Qt6::DBus
   SOURCES ble/fake_bluez.cpp ble/fake_bluez.h ble/qt_ble_plugin_test.cpp)
+set_target_properties(qt_ble_plugin_test PROPERTIES AUTOMOC ON)
 
 # For a look at what is in the air: VANTREL_LIGHTS=simulated bin/scan_lights
 add_executable(scan_lights ble/scan_lights.cpp)

@@ -7,7 +7,7 @@ vantrel_test(firmware_test
   SOURCES firmware/device_settings_test.cpp firmware/dfu_test.cpp firmware/firmware_home.h)
 target_include_directories(firmware_test PRIVATE ble)
 
-vantrel_test(broken_updates_test
+vantrel_test(broken_updates_test FIRST
   LIBRARIES app_for_tests
   SOURCES firmware/broken_updates_test.cpp firmware/mortal_program.cpp firmware/mortal_program.h)
 

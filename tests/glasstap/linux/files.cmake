@@ -3,7 +3,7 @@ if(NOT WIN32)
   pkg_check_modules(PULSE REQUIRED IMPORTED_TARGET libpulse)
   add_library(sound_server STATIC support/sound_server.cpp)
   target_include_directories(sound_server PUBLIC support)
-  target_link_libraries(sound_server PUBLIC PkgConfig::PULSE)
+  target_link_libraries(sound_server PRIVATE PkgConfig::PULSE)
 
   vantrel_test(glasstap_linux_sound_test LIBRARIES glasstap_pulse sound_server SOURCES
     ${CMAKE_CURRENT_LIST_DIR}/pulse_sound_input_test.cpp)
