@@ -30,7 +30,7 @@ ReorderableTileGrid {
       objectName: "home.edit.light." + place.light.deviceId
       selected: grid.controller.selectedDeviceIds.length > 0
                 && grid.controller.isSelected(place.light.deviceId)
-      still: place.isCarried || !grid.isInSight(place.box)
+      still: place.isCarried || !place.isInSight
       onClicked: grid.controller.toggleDeviceSelection(place.light.deviceId)
     }
   }

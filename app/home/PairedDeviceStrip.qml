@@ -11,12 +11,13 @@ ListView {
   signal updateRequested(PairedLight light)
 
   readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
-  property PairedDeviceCard lastHeld: null
+  readonly property real scrolled: fromRight ? rightMargin - width - contentX : contentX + leftMargin
+  property LightPlace lastHeld: null
   readonly property bool isHeld: lastHeld?.held ?? false
 
   Accessible.role: Accessible.List
   boundsBehavior: Flickable.StopAtBounds
-  cacheBuffer: 8000  // The keyboard only finds cards that exist. They are made while nothing else happens.
+  cacheBuffer: 8000  // The keyboard only finds places that exist.
   contentX: fromRight ? rightMargin - width - scope.scrollPosition
                       : scope.scrollPosition - leftMargin
   currentIndex: -1
@@ -31,7 +32,7 @@ ListView {
   onMovementEnded: keepPlace()
 
   function keepPlace() {
-    scope.scrollPosition = fromRight ? rightMargin - width - contentX : contentX + leftMargin
+    scope.scrollPosition = scrolled
   }
 
   SidewaysWheel {
@@ -39,45 +40,15 @@ ListView {
     onSettled: strip.keepPlace()
   }
 
-  delegate: FocusScope {
-    id: place
-    required property int index
-    required property PairedLight light
-
-    height: card.height
-    width: card.width
-    y: 4
-    z: card.z
-    onActiveFocusChanged: if (activeFocus) strip.currentIndex = index  // Brings it into sight.
-
-    PairedDeviceCard {
-      id: card
-      brightness: place.light.brightness
-      colors: place.light.colors
-      iconNumber: place.light.iconNumber
-      locked: place.light.synced
-      objectName: "device.card." + place.light.deviceId
-      on: place.light.on
-      period: place.light.period
-      ready: place.light.ready
-      status: place.light.status
-      style: place.light.moving ? GradientFace.Dynamics : GradientFace.Linear
-      text: place.light.name
-      onClicked: strip.opened(place.light)
-      onDimmed: brightness => place.light.setBrightness(brightness)
-      onHeldChanged: if (held) strip.lastHeld = card
-      onToggled: place.light.togglePower()
-
-      corner: Repeater {
-        model: place.light.offeredFirmware > 0 ? 1 : 0
-
-        FirmwareUpdateBadge {
-          objectName: "firmware_update_badge_" + place.light.deviceId
-          version: place.light.offeredFirmware
-          visible: !card.showsBrightness
-          onClicked: strip.updateRequested(place.light)
-        }
-      }
+  delegate: LightPlace {
+    away: {
+      const start = index * (width + strip.spacing)
+      return Math.max(start - strip.scrolled - strip.width, strip.scrolled - start - width - 2 * Theme.edge)
+             / strip.width
     }
+    onActiveFocusChanged: if (activeFocus) strip.currentIndex = index  // Brings it into sight.
+    onHeldChanged: if (held) strip.lastHeld = this
+    onOpened: strip.opened(light)
+    onUpdateRequested: strip.updateRequested(light)
   }
 }

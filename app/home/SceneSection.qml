@@ -35,9 +35,10 @@ Item {
       SceneCard {
         anchors.fill: parent
         editing: section.editing
+        near: place.isNear
         selected: section.controller.selectedSceneIds.length > 0
                   && section.controller.isSelected(tile.id)
-        still: !grid.isInSight(place.box)
+        still: !place.isInSight
         tile: place.tile
         wide: tile.shown && !grid.isCarrying
         onChosen: {

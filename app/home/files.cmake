@@ -17,6 +17,7 @@ list(APPEND APP_QML
   home/EditableDeviceGrid.qml
   home/HomeHeader.qml
   home/HomePage.qml
+  home/LightPlace.qml
   home/MainTabBar.qml
   home/MainTabPage.qml
   home/NoLights.qml

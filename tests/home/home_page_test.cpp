@@ -18,17 +18,20 @@ class HomePageTest : public testing::Test {
   }
   // More than the window can show: nine scenes, four lights and two rooms.
   void openFull(QSize size = {420, 780}) {
-    for (int i = 1; i <= 9; ++i) {
-      context.scenes.createCustomScene({.name = QStringLiteral("Scene %1").arg(i),
-                                        .colors = {{.cieX = 0.3, .cieY = 0.3}},
-                                        .speed = 9});
-    }
+    addScenes(9);
     addLights(4);
     context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId()});
     context.areas.saveArea("Cellar", "Cellar", "sofa", {light(1).deviceId()});
     app.open();
     view.resize(size);
     app.placeAtRest(*find("main.tab.0"));
+  }
+  void addScenes(int count) {
+    for (int i = 1; i <= count; ++i) {
+      context.scenes.createCustomScene({.name = QStringLiteral("Scene %1").arg(i),
+                                        .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                        .speed = 9});
+    }
   }
   void addLights(int count) {
     for (int i = 1; i <= count; ++i) {
@@ -240,6 +243,46 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
   }
 }
 
+// Only cards near the window cost memory and time, and nobody may notice: not even while a list
+// leaps to its end, with no moment in between.
+TEST_F(HomePageTest, CardsInSightAreDrawnHoweverFarTheListLeaps) {
+  constexpr int count = 60;
+  addScenes(count);
+  addLights(count);
+  open(0);
+  const auto isSeen = [&](QQuickItem* card) {
+    double opacity = 1;
+    for (QQuickItem* item = card; item; item = item->parentItem()) opacity *= item->opacity();
+    const QRectF box = card->mapRectToScene({0, 0, card->width(), card->height()});
+    return opacity == 1 && box.right() > 0 && box.left() < view.width();
+  };
+  const struct {
+    const char* card;
+    int first;
+    const char* look;
+    int fitting;
+  } lists[] = {{"scene.item.%1", 100, "scene.look.%1", 6},
+               {"device.card.mock-lamp-%1", 1, "device.card.mock-lamp-%1", 4}};
+  for (const auto& list : lists) {
+    const auto itemOf = [&](const char* name, int number) {
+      return find(QString(name).arg(list.first + number, 2, 10, QLatin1Char('0')));
+    };
+    EXPECT_FALSE(itemOf(list.look, count - 1)) << "far away";
+    QQuickItem* scroller = itemOf(list.card, 0);
+    while (!scroller->property("contentX").isValid()) scroller = scroller->parentItem();
+    const double end = scroller->property("contentWidth").toDouble() - scroller->width();
+    for (const double place : {0.0, 300.0, end, end / 2}) {
+      scroller->setProperty("contentX", place);
+      int seen = 0;
+      for (int i = 0; i < count; ++i) {
+        QQuickItem* const look = itemOf(list.look, i);
+        if (look && isSeen(look)) ++seen;
+      }
+      EXPECT_GE(seen, list.fitting) << list.card << " at " << place;
+    }
+  }
+}
+
 TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
   openFull();
   click(in("scene.item.100"));
@@ -351,6 +394,18 @@ TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return last->mapToScene({last->width(), 0}).x() <= 420; }));
   QTest::keyClick(&view, Qt::Key_Down);
   EXPECT_LT(light(8).brightness(), 1);
+}
+
+TEST_F(HomePageTest, TheKeyboardComesBackToTheLastOfManyLights) {
+  open(40);
+  const QQuickItem* cards = find("device.card.mock-lamp-01");
+  while (!cards->parentItem()->property("contentX").isValid()) cards = cards->parentItem();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return cards->childItems().size() >= 40; }));
+  find("main.tab.0")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Backtab);
+  ASSERT_EQ(view.activeFocusItem()->objectName(), "device.card.mock-lamp-40.card");
+  EXPECT_TRUE(view.activeFocusItem()->property("visualFocus").toBool());
+  EXPECT_TRUE(QTest::qWaitFor([&] { return isInSight("device.card.mock-lamp-40.card"); }));
 }
 
 TEST_F(HomePageTest, CanBeUsedByKeyboardAndIsReadOut) {

@@ -15,12 +15,22 @@ Item {
   readonly property bool isCarried: order.carriedRow === index
   // Whatever a binding reads in vain is not there once it is compiled.
   readonly property rect box: order.version >= 0 ? order.boxOf(index) : Qt.rect(0, 0, 0, 0)
+  // Where it is now, not where it glides to.
+  readonly property bool isInSight: x - Theme.edge < order.sightEnd
+                                    && x + width + Theme.edge > order.sightStart
+  // It would be seen after scrolling once. `box` may have no value yet when this is first asked.
+  readonly property bool isNear: {
+    const place = order.version >= 0 ? order.boxOf(index).x : 0
+    const once = order.sightEnd - order.sightStart
+    return place < order.sightEnd + once && place + order.tileWidth > order.sightStart - once
+  }
 
   signal picked
 
   // Nobody else hears of a press that a button has taken.
   onButtonChanged: if (button) hand.parent = button
   height: box.height
+  opacity: isInSight ? 1 : 0  // Is not even prepared for drawing then, but the keyboard finds it.
   width: box.width
   x: box.x
   y: box.y

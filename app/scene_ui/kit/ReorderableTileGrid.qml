@@ -46,9 +46,6 @@ Item {
     slide.easing.bezierCurve = curve
     slide.restart()
   }
-  function isInSight(box: rect): bool {
-    return box.x < view.contentX + view.width && box.x + box.width + Theme.edge > view.contentX
-  }
   // With the pointer, and with the tiles that pass below it.
   function carry() {
     const place = mapFromItem(null, order.hand)
@@ -61,6 +58,8 @@ Item {
   TileOrder {
     id: order
     lastCount: grid.last.length
+    sightEnd: sightStart + view.width
+    sightStart: view.contentX - content.x
     onHandChanged: grid.carry()
     onCarriedRowChanged: {
       if (carriedRow < 0) return landing.start()

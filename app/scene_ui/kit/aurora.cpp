@@ -126,7 +126,7 @@ QSGNode* Aurora::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
                 1);
   };
   return paintSoftShape(node, window(),
-                        {.shape = area, .isGround = true, .cell = 14, .toneAt = toneAt});
+                        {.shape = area, .isGround = true, .cell = {14, 14}, .toneAt = toneAt});
 }
 
 #include "moc_aurora.cpp"

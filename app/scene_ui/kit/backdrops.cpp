@@ -156,7 +156,7 @@ QSGNode* Atmosphere::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     return tone;
   };
   return paintSoftShape(node, window(),
-                        {.shape = page, .isGround = true, .cell = 20, .toneAt = toneAt});
+                        {.shape = page, .isGround = true, .cell = {20, 20}, .toneAt = toneAt});
 }
 
 #include "moc_backdrops.cpp"

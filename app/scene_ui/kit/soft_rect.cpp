@@ -41,7 +41,11 @@ QSGNode* SoftRect::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
       .castFrom = drop(),
       .toneAt = [&](QPointF point) { return ramp.at(place(point)); }};
   if (hidden() > 0) shape.area = rect;
-  if (colors().size() == 1) shape.cell = std::max(rect.width(), rect.height()) * 2;
+  // Where the colour stays the same, one cell is enough.
+  constexpr double endless = 1e6;
+  const bool isPlain = colors().size() == 1;
+  if (isPlain || direction() == Down) shape.cell.setWidth(endless);
+  if (isPlain || direction() == Along) shape.cell.setHeight(endless);
   return paintSoftShape(node, window(), shape);
 }
 

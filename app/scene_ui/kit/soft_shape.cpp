@@ -145,8 +145,8 @@ QSGNode* paintSoftShape(QSGNode* node, QQuickWindow* window, const SoftShape& sh
   const double margin = shape.isGround ? 0 : (shape.line + shape.blur) / 2 + 1;  // 1: smooth edges.
   const QRectF area =
       shape.area.isEmpty() ? shape.shape.adjusted(-margin, -margin, margin, margin) : shape.area;
-  const int columns = std::clamp(int(std::ceil(area.width() / shape.cell)), 1, 200);
-  const int rows = std::clamp(int(std::ceil(area.height() / shape.cell)), 1, 200);
+  const int columns = std::clamp(int(std::ceil(area.width() / shape.cell.width())), 1, 200);
+  const int rows = std::clamp(int(std::ceil(area.height() / shape.cell.height())), 1, 200);
   allocate(*painted->geometry(), columns, rows);
 
   const QPointF middle = shape.shape.center();

@@ -28,7 +28,7 @@ struct SoftShape {
   // An opaque rectangle with hard edges, much cheaper for a whole page. Stays so for a node's life.
   bool isGround = false;
   QRectF area = {};  // Draws only this part; empty draws all.
-  double cell = 12;  // Of the grid.
+  QSizeF cell = {12, 12};  // Of the grid.
   std::function<Tone(QPointF)> toneAt = {};
 };
 

@@ -24,6 +24,9 @@ class TileOrder : public QObject {
   // One tile may be wider. While any is carried, all have one width.
   ADJUSTABLE(TileOrder, int, wideRow, setWideRow, -1)
   ADJUSTABLE(TileOrder, double, extraWidth, setExtraWidth, 48)
+  // From where to where the grid shows them.
+  ADJUSTABLE(TileOrder, double, sightStart, setSightStart, 0)
+  ADJUSTABLE(TileOrder, double, sightEnd, setSightEnd, 0)
   // Where the pointer is in the window while it carries a tile.
   ADJUSTABLE(TileOrder, QPointF, hand, setHand)
   // The row that is carried, or -1; its corner, as the pointer has it; and where that belongs when

@@ -1,0 +1,64 @@
+import QtQuick
+import Vantrel
+
+// A light in the strip of the home page. Its card is made shortly before it can be seen; until then
+// the keyboard and screen readers find its place.
+FocusScope {
+  id: place
+  required property int index
+  required property PairedLight light
+  property real away: Infinity  // From being seen, in lengths of the strip.
+
+  readonly property PairedDeviceCard card: holder.item as PairedDeviceCard
+  readonly property bool held: card?.held ?? false
+
+  signal opened
+  signal updateRequested
+
+  Accessible.ignored: card !== null
+  Accessible.name: light.name
+  Accessible.role: Accessible.Button
+  activeFocusOnTab: card === null
+  height: 160
+  width: 102.333
+  y: 4
+  z: card?.z ?? 0
+
+  // qmllint disable unqualified
+  Later {
+    id: holder
+    anchors.fill: parent
+    asynchronous: place.away > 0 && !place.activeFocus
+    wanted: place.away < 1 || place.activeFocus
+    onLoaded: if (place.activeFocus) forceActiveFocus(Qt.TabFocusReason)
+
+    PairedDeviceCard {
+      id: card
+      brightness: place.light.brightness
+      colors: place.light.colors
+      iconNumber: place.light.iconNumber
+      locked: place.light.synced
+      objectName: "device.card." + place.light.deviceId
+      on: place.light.on
+      period: place.light.period
+      ready: place.light.ready
+      status: place.light.status
+      style: place.light.moving ? GradientFace.Dynamics : GradientFace.Linear
+      text: place.light.name
+      onClicked: place.opened()
+      onDimmed: brightness => place.light.setBrightness(brightness)
+      onToggled: place.light.togglePower()
+
+      corner: Repeater {
+        model: place.light.offeredFirmware > 0 ? 1 : 0
+
+        FirmwareUpdateBadge {
+          objectName: "firmware_update_badge_" + place.light.deviceId
+          version: place.light.offeredFirmware
+          visible: !card.showsBrightness
+          onClicked: place.updateRequested()
+        }
+      }
+    }
+  }
+}
