@@ -1,7 +1,6 @@
 #include "container.h"
 
-#include <QCoreApplication>
-#include <vector>
+#include <algorithm>
 
 #include "qml_ownership.h"
 #include "turns.h"
@@ -10,14 +9,15 @@ Container::Container()
     : afterFrame_([](std::function<void()> action) { soon(std::move(action)); }) {}
 
 void Container::clear() {
-  while (!entries_.empty()) removeKey(entries_.begin()->first);
+  const auto place = [](const auto& entry) { return entry.second.place; };
+  while (!entries_.empty()) removeKey(std::ranges::max_element(entries_, {}, place)->first);
   // The last event loop may be over already: nobody else would delete the controllers.
-  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  finishDeletions();
 }
 
 void Container::add(const Key& key, Entry entry) {
   const auto [place, isNew] = entries_.try_emplace(key, std::move(entry));
-  if (isNew && place->second.instance) begin(place->second.instance);
+  if (isNew && place->second.instance) begin(key, place->second.instance);
 }
 
 std::shared_ptr<QObject> Container::findObject(const Key& key) {
@@ -29,7 +29,7 @@ std::shared_ptr<QObject> Container::findObject(const Key& key) {
     // The builder may look up others, and so move the entry: find it again.
     const auto instance = entry->second.build();
     entries_.at(key).instance = instance;
-    begin(instance);
+    begin(key, instance);
     return instance;
   }
   return entry->second.instance;
@@ -41,30 +41,33 @@ void Container::removeKey(const Key& key) {
 }
 
 void Container::release(Owner owner) {
-  std::vector<std::shared_ptr<QObject>> gone;
+  std::multimap<int, std::shared_ptr<QObject>, std::greater<>> gone;  // By their places.
   for (auto entry = entries_.begin(); entry != entries_.end();) {
     if (entry->second.owner != owner || owner == 0) {
       ++entry;
       continue;
     }
-    if (entry->second.instance) gone.push_back(std::move(entry->second.instance));
+    if (entry->second.instance) gone.emplace(entry->second.place, entry->second.instance);
     entry->second.instance = nullptr;
     // A kept builder serves whichever page asks next.
     entry = entry->second.keepFactory ? std::next(entry) : entries_.erase(entry);
   }
-  for (const auto& instance : gone) end(instance);
+  for (const auto& [place, instance] : gone) end(instance);
 }
 
-void Container::begin(const std::shared_ptr<QObject>& instance) {
+void Container::begin(const Key& key, const std::shared_ptr<QObject>& instance) {
   keepFromQml(instance.get());
-  const auto controller = std::dynamic_pointer_cast<PageController>(instance);
-  if (!controller) return;
-  controller->closed_ = false;  // One that is still busy may serve its page again.
-  controller->onInit();
-  afterFrame_([waiting = std::weak_ptr(controller)] {
-    const auto alive = waiting.lock();
-    if (alive && !alive->isClosed()) alive->onReady();
-  });
+  if (const auto controller = std::dynamic_pointer_cast<PageController>(instance)) {
+    controller->closed_ = false;  // One that is still busy may serve its page again.
+    controller->onInit();
+    afterFrame_([waiting = std::weak_ptr(controller)] {
+      const auto alive = waiting.lock();
+      if (alive && !alive->isClosed()) alive->onReady();
+    });
+  }
+  // Not before: what it has looked up for itself was there first.
+  const auto entry = entries_.find(key);
+  if (entry != entries_.end()) entry->second.place = ++lastPlace_;
 }
 
 void Container::end(const std::shared_ptr<QObject>& instance) {

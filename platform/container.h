@@ -29,7 +29,8 @@ class PageController : public QObject, public std::enable_shared_from_this<PageC
 };
 
 // Where pages and controllers find each other, by type and tag. A registration belongs to the page
-// that was being opened when it was made, and goes with it.
+// that was being opened when it was made, and goes with it. Of those that go together the last one
+// built goes first: it may have been made with the others.
 class Container {
  public:
   using Owner = quint64;  // A page; 0 is the application.
@@ -88,7 +89,7 @@ class Container {
   }
   // The page has gone.
   void release(Owner owner);
-  // The application ends.
+  // The application ends. Nothing that was registered is left, unless somebody still holds it.
   void clear();
 
  private:
@@ -98,6 +99,7 @@ class Container {
     std::shared_ptr<QObject> instance;
     std::function<std::shared_ptr<QObject>()> build = {};
     bool keepFactory = false;
+    int place = 0;  // In the order in which they were built.
   };
 
   template <typename T>
@@ -108,10 +110,11 @@ class Container {
   void add(const Key& key, Entry entry);
   std::shared_ptr<QObject> findObject(const Key& key);
   void removeKey(const Key& key);
-  void begin(const std::shared_ptr<QObject>& instance);
+  void begin(const Key& key, const std::shared_ptr<QObject>& instance);
   static void end(const std::shared_ptr<QObject>& instance);
 
   std::map<Key, Entry> entries_;
+  int lastPlace_ = 0;
   std::function<Owner()> ownerSource_;
   std::function<void(std::function<void()>)> afterFrame_;
 };

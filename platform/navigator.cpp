@@ -68,7 +68,7 @@ QFuture<QVariant> Navigator::show(Route route, const RouteArguments& arguments) 
   const QFuture<QVariant> result = entries_.back().result.future();
   const QString name = entries_.back().route.name;
   announce();
-  changes_.send({Change::What::Pushed, name, below});
+  emit changed({Change::What::Pushed, name, below});
   return result;
 }
 
@@ -89,7 +89,7 @@ void Navigator::close(quint64 id, const QVariant& result) {
   Deferred<QVariant> waiting = entries_[row].result;
   announce();
   waiting.complete(result);
-  if (wasTop) changes_.send({Change::What::Popped, name, topName()});
+  if (wasTop) emit changed({Change::What::Popped, name, topName()});
   if (!hasView_) left(id);
 }
 

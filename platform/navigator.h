@@ -88,8 +88,6 @@ class Navigator : public QAbstractListModel {
   QString topName() const;
   quint64 topId() const;
 
-  Broadcast<Change>& changes() { return changes_; }
-
   // The view's part: it takes over the end of a page, to let it slide out.
   void setHasView(bool hasView) { hasView_ = hasView; }
   Q_INVOKABLE void entered(quint64 id);  // The page has arrived and covers what is below.
@@ -101,6 +99,7 @@ class Navigator : public QAbstractListModel {
 
  signals:
   void stackChanged();
+  void changed(const Change& change);
 
  private:
   struct Entry {
@@ -125,5 +124,4 @@ class Navigator : public QAbstractListModel {
   quint64 lastId_ = 0;
   quint64 binding_ = 0;  // The page whose binding is running.
   bool hasView_ = false;
-  Broadcast<Change> changes_;
 };

@@ -3,8 +3,7 @@
 #include "log.h"
 
 RouteVisibilityObserver::RouteVisibilityObserver(Navigator& navigator) {
-  changes_ =
-      navigator.changes().subscribe([this](const Navigator::Change& change) { onChange(change); });
+  connect(&navigator, &Navigator::changed, this, &RouteVisibilityObserver::onChange);
   appLog(QStringLiteral("[RouteVisibilityObserver] init RouteVisibilityObserver"));
 }
 

@@ -10,7 +10,7 @@ struct PageVisibilityCallbacks {
 };
 
 // Tells a page's controller when another page covers it and when it is seen again.
-class RouteVisibilityObserver {
+class RouteVisibilityObserver : public QObject {
  public:
   explicit RouteVisibilityObserver(Navigator& navigator);
 
@@ -23,5 +23,4 @@ class RouteVisibilityObserver {
   void notify(const QString& route, bool shown) const;
 
   QHash<QString, PageVisibilityCallbacks> callbacks_;
-  Subscription changes_;
 };

@@ -16,6 +16,9 @@ void soon(std::function<void()> action);
 // Runs `action` once the window has shown its next frame. Dropped when `owner` is gone.
 void afterFrame(QQuickWindow* window, QObject* owner, std::function<void()> action);
 
+// Deletes all that waits for it since deleteLater(), and whatever is let go of by that.
+void finishDeletions();
+
 // Many requests, one run: ten changed lights recompute the header once.
 class Coalesced {
  public:
@@ -61,9 +64,6 @@ template <typename T>
 class Broadcast {
  public:
   using Listener = std::function<void(const T&)>;
-  enum class When { Now, NextTurn };
-
-  explicit Broadcast(When when = When::Now) : when_(when) {}
 
   [[nodiscard]] Subscription subscribe(Listener listener) {
     auto entry = std::make_shared<Listener>(std::move(listener));
@@ -75,23 +75,15 @@ class Broadcast {
   }
 
   void send(const T& value) {
-    if (when_ == When::Now) return tell(listeners_, value);
-    soon([list = std::weak_ptr(listeners_), value] {
-      if (const auto alive = list.lock()) tell(alive, value);
-    });
-  }
-
- private:
-  using Listeners = std::vector<std::shared_ptr<Listener>>;
-
-  static void tell(std::shared_ptr<Listeners> listeners, const T& value) {
-    const Listeners now = *listeners;
+    const Listeners now = *listeners_;
     for (const auto& entry : now) {
       const Listener call = *entry;  // A copy: the listener may end its own subscription.
       if (call) call(value);
     }
   }
 
-  When when_;
+ private:
+  using Listeners = std::vector<std::shared_ptr<Listener>>;
+
   std::shared_ptr<Listeners> listeners_ = std::make_shared<Listeners>();
 };

@@ -50,6 +50,9 @@ enum : uint16_t {
   MusicColor = 0x0030,
   SegmentCount = 0x0031
 };
+// Settings that change nothing in a simulated light: it keeps them, and repeats them as it was
+// told.
+inline constexpr uint16_t keptAsTold[] = {SwitchType, StripLength};
 }  // namespace light_command
 
 // Numbers travel high byte first.

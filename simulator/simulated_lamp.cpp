@@ -52,8 +52,8 @@ void SimulatedLamp::forgetEverything() {
   powerReaction_ = QByteArray(1, 0);
   fadeTimes_ = QByteArray(2, 2);
   microphone_ = QByteArray(1, 0);
-  switchType_ = QByteArray(1, 0);
-  stripLength_ = QByteArray(1, char(model_.segments));
+  for (const uint16_t setting : command::keptAsTold) kept_[setting] = QByteArray(1, 0);
+  kept_[command::StripLength] = QByteArray(1, char(model_.segments));
   measure();
 }
 
@@ -112,9 +112,10 @@ template <typename Lamp, typename Visitor>
 void SimulatedLamp::visitMemory(Lamp& lamp, Visitor visit) {
   auto& glow = lamp.glow_;
   visit(glow.on, glow.brightness, glow.mode, glow.kelvin, glow.colors, glow.effect, glow.sceneSpeed,
-        glow.scenePlays, lamp.powerReaction_, lamp.fadeTimes_, lamp.microphone_, lamp.switchType_,
-        lamp.stripLength_, lamp.firmware_.number, lamp.firmware_.type, lamp.firmware_.version,
-        lamp.bootVersion_, lamp.fade_, lamp.fadesFrom_);
+        glow.scenePlays, lamp.powerReaction_, lamp.fadeTimes_, lamp.microphone_,
+        lamp.kept_[command::SwitchType], lamp.kept_[command::StripLength], lamp.firmware_.number,
+        lamp.firmware_.type, lamp.firmware_.version, lamp.bootVersion_, lamp.fade_,
+        lamp.fadesFrom_);
 }
 
 void SimulatedLamp::write(QDataStream& memory) const {
@@ -178,8 +179,6 @@ std::optional<QByteArray> SimulatedLamp::answer(const LightFrame& question) cons
       return QByteArray(1, char(glow_.mode));
     case command::FadeTime:
       return QByteArray(1, selector != 0) + fadeTimes_[selector != 0];
-    case command::SwitchType:
-      return switchType_;
     case command::BootVersion:
       return bytesOf(bootVersion_);
     case command::ProtocolVersion:
@@ -192,8 +191,6 @@ std::optional<QByteArray> SimulatedLamp::answer(const LightFrame& question) cons
       return tenThousandths(energy_.usedInAll());
     case command::EnergyOfDay:
       return tenThousandths(energy_.usedDaysAgo(selector));
-    case command::StripLength:
-      return stripLength_;
     case command::TemperatureRange:
       return QByteArray(1, model_.kelvinRange->second > 6500);
     case command::Microphone:
@@ -203,7 +200,8 @@ std::optional<QByteArray> SimulatedLamp::answer(const LightFrame& question) cons
     case command::SegmentCount:
       return QByteArray(1, char(model_.segments));
     default:
-      return {};
+      if (!kept_.contains(question.command)) return {};
+      return kept_[question.command];
   }
 }
 
@@ -262,15 +260,11 @@ void SimulatedLamp::obey(const LightFrame& frame) {
     case command::PowerReaction:
       powerReaction_ = payload;
       break;
-    case command::SwitchType:
-      switchType_ = payload.first(1);
-      break;
-    case command::StripLength:
-      stripLength_ = payload.first(1);
-      break;
     case command::ClearEnergy:
       energy_.clear();
       break;
+    default:
+      if (kept_.contains(frame.command)) kept_[frame.command] = payload.first(1);
   }
 }
 

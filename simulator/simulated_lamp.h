@@ -77,8 +77,7 @@ class SimulatedLamp {
   QByteArray powerReaction_;
   QByteArray fadeTimes_;  // When turned off, when turned on.
   QByteArray microphone_;
-  QByteArray switchType_;
-  QByteArray stripLength_;
+  QMap<uint16_t, QByteArray> kept_;  // By command.
   EnergyMeter energy_;
   LightTimers timers_;
   // While it wakes somebody or lulls them to sleep: the timer, and how bright the light was.

@@ -29,6 +29,12 @@ class Companion {
     return *this;
   }
 
+  template <typename Member>
+  Companion& without(Member Row::*member) {
+    values_.erase(db::tableOf<Row>().columnOf(member));
+    return *this;
+  }
+
   // By the place of their column.
   const std::map<int, QVariant>& values() const { return values_; }
 

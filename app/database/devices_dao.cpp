@@ -22,17 +22,14 @@ void DevicesDao::upsertRecord(const db::Device& device) {
 }
 
 int DevicesDao::updateCapabilities(const db::Device& device) {
-  DevicesCompanion changes;
-  changes.with(&Device::protocolVersion, device.protocolVersion)
-      .with(&Device::deviceMicrophoneAvailability, device.deviceMicrophoneAvailability)
-      .with(&Device::phoneMicrophoneRhythmAvailability, device.phoneMicrophoneRhythmAvailability)
-      .with(&Device::colorPointCount, device.colorPointCount)
-      .with(&Device::deviceType, device.deviceType)
-      .with(&Device::supports2ByteBrightness, device.supports2ByteBrightness)
-      .with(&Device::powerStatsAvailability, device.powerStatsAvailability)
-      .with(&Device::lightStripLengthAvailability, device.lightStripLengthAvailability)
-      .with(&Device::rhythmSegmentCount, device.rhythmSegmentCount)
-      .with(&Device::updatedAt, device.updatedAt);
+  // The light tells everything but these.
+  const auto changes = DevicesCompanion(device)
+                           .without(&Device::id)
+                           .without(&Device::name)
+                           .without(&Device::deviceIcon)
+                           .without(&Device::areaId)
+                           .without(&Device::sortOrder)
+                           .without(&Device::createdAt);
   return database_.update(changes, sameId, {device.id});
 }
 

@@ -32,11 +32,7 @@ QCoro::Task<void> disconnectRemoved(std::shared_ptr<BleDevice> device) {
 DeviceManager::DeviceManager(AppDatabase& database, LightServices& services,
                              DeviceStatusService& status)
     : database_(database), services_(services), status_(status), dao_(database, services.clock) {
-  services.persistCapabilities = [this](BleDevice& device) { persistCapabilities(device); };
-}
-
-DeviceManager::~DeviceManager() {
-  services_.persistCapabilities = [](BleDevice&) {};
+  connect(&services, &LightServices::capabilitiesTold, this, &DeviceManager::persistCapabilities);
 }
 
 // ---- Loading
@@ -258,7 +254,7 @@ void DeviceManager::refreshConnectedDevices() {
 void DeviceManager::releaseFromScenes(const DeviceList& lights) const {
   QStringList ids;
   for (const auto& light : lights) ids << light->deviceId();
-  if (!ids.isEmpty()) services_.sceneRuntimeReleaseHook.send(ids);
+  if (!ids.isEmpty()) emit services_.sceneRuntimeReleaseHook(ids);
 }
 
 void DeviceManager::setVisible(bool isVisible) {

@@ -14,7 +14,6 @@ class DeviceManager : public QObject {
 
  public:
   DeviceManager(AppDatabase& database, LightServices& services, DeviceStatusService& status);
-  ~DeviceManager() override;
 
   void loadDevices();
 

@@ -24,7 +24,9 @@ QHash<LightIdentity, LightEntry> indexLightsByIdentity(const QList<LightEntry>& 
 bool isLight(const BleDevice& device) {
   const std::optional<int> type =
       device.deviceInfo() ? device.deviceInfo()->deviceType : device.capabilities().deviceType();
-  return !type || *type < 2 || *type > 4;
+  if (!type) return true;
+  const DeviceKind kind = deviceKindOfType(*type);
+  return kind != DeviceKind::Socket && kind != DeviceKind::SwitchDevice;
 }
 
 LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentity& identity,
@@ -33,7 +35,8 @@ LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentit
     if (!known) return CapabilitySupport::Unknown;
     return able ? CapabilitySupport::Supported : CapabilitySupport::Unsupported;
   };
-  const bool hasTold = device.deviceInfo() && device.deviceInfo()->deviceType == 1;
+  const bool hasTold =
+      device.deviceInfo() && deviceKindOfType(device.deviceInfo()->deviceType) == DeviceKind::Light;
   const int colors = device.colorSlots();
   const bool hasEncoding =
       device.capabilities().brightnessEncoding() != BrightnessEncoding::Unknown;

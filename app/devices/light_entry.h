@@ -6,7 +6,8 @@
 #include "color_target.h"
 #include "light_identity.h"
 
-// What a light can do, as far as it has told.
+// What a light can show, at one moment: for those who plan colours and scenes. It follows from the
+// answers in DeviceCapabilities and from what the light shows.
 struct LightCapabilities {
   LightIdentity identity;
   qint64 revision = 0;  // Grows with every change.

@@ -7,11 +7,9 @@ static bool isOf(const LightLook& look, int sceneId) {
 }
 
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
-    : devices_(devices),
-      status_(status),
-      services_(services),
-      changesByHand_(services.deviceControlHook.subscribe(
-          [this](const HandChange& byHand) { onHandChange(byHand); })) {}
+    : devices_(devices), status_(status), services_(services) {
+  connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
+}
 
 bool LightLoans::Account::isLentTo(const BorrowedLights& borrower) const {
   return std::ranges::find(loans, &borrower, &Loan::borrower) != loans.end();
@@ -165,7 +163,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
     if (scene && !isOf(*before, *scene)) leaving << id;
     loans_.owe(id, *before, after);
   }
-  if (!leaving.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(leaving);
+  if (!leaving.isEmpty()) emit loans_.services_.sceneRuntimeReleaseHook(leaving);
   const auto gone = [](QPointer<LightLoans> loans, QStringList ids) -> QCoro::Task<QStringList> {
     if (loans) co_await loans->restored(ids);
     if (loans) ids.removeIf([&](const QString& id) { return !loans->accounts_[id].owed; });
@@ -177,7 +175,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
 void BorrowedLights::keep(const QStringList& deviceIds) {
   forget(deviceIds);
   for (const QString& id : deviceIds) loans_.accounts_[id].endLoansByHand();
-  if (!deviceIds.isEmpty()) loans_.services_.sceneRuntimeReleaseHook.send(deviceIds);
+  if (!deviceIds.isEmpty()) emit loans_.services_.sceneRuntimeReleaseHook(deviceIds);
 }
 
 void BorrowedLights::forget(const QStringList& deviceIds) {

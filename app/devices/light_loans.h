@@ -60,7 +60,6 @@ class LightLoans : public QObject {
   DeviceStatusService& status_;
   LightServices& services_;
   std::map<QString, Account> accounts_;  // By device id. None is ever removed.
-  Subscription changesByHand_;
 };
 
 // The lights that somebody has borrowed. Those that are left when it goes are given back.

@@ -1,5 +1,7 @@
 #include "light_registry.h"
 
+#include "lights_watch.h"
+
 // Follows one light through one of its lives.
 class LightRegistry::LightTracker {
  public:
@@ -7,11 +9,22 @@ class LightRegistry::LightTracker {
                std::function<void()> onChanged)
       : device_(std::move(device)),
         status_(status),
-        identity_(LightIdentity::forDevice(device_->deviceId()), generation) {
-    watch([this, onChanged = std::move(onChanged)] {
-      isDirty_ = true;
-      onChanged();
-    });
+        identity_(LightIdentity::forDevice(device_->deviceId()), generation),
+        watch_({.look = {&BleDevice::deviceInfoChanged, &BleDevice::powerChanged,
+                         &BleDevice::brightnessChanged, &BleDevice::lightModeChanged,
+                         &BleDevice::pickedColorsChanged, &BleDevice::colorTemperatureChanged,
+                         &BleDevice::currentEffectChanged, &BleDevice::temperatureMinimumChanged,
+                         &BleDevice::temperatureMaximumChanged,
+                         &BleDevice::activeFirmwareUpdateChanged},
+                .abilities = {&DeviceCapabilities::brightnessEncodingChanged,
+                              &DeviceCapabilities::temperatureRangeSupportChanged,
+                              &DeviceCapabilities::deviceTypeChanged},
+                .links = &status_},
+               [this, onChanged = std::move(onChanged)] {
+                 isDirty_ = true;
+                 onChanged();
+               }) {
+    watch_.follow({device_});
   }
 
   const std::shared_ptr<BleDevice>& device() const { return device_; }
@@ -23,8 +36,6 @@ class LightRegistry::LightTracker {
   void refresh();
 
  private:
-  template <typename Action>
-  void watch(Action action);
   LightCapabilities nextCapabilities() const;
   LightState nextState() const;
 
@@ -36,27 +47,8 @@ class LightRegistry::LightTracker {
   std::optional<LightState> lastState_;
   std::optional<LightEntry> entry_;
   bool isDirty_ = true;
-  QObject listener_;
+  LightsWatch watch_;
 };
-
-template <typename Action>
-void LightRegistry::LightTracker::watch(Action action) {
-  for (const auto changed :
-       {&BleDevice::deviceInfoChanged, &BleDevice::powerChanged, &BleDevice::brightnessChanged,
-        &BleDevice::lightModeChanged, &BleDevice::pickedColorsChanged,
-        &BleDevice::colorTemperatureChanged, &BleDevice::currentEffectChanged,
-        &BleDevice::temperatureMinimumChanged, &BleDevice::temperatureMaximumChanged,
-        &BleDevice::activeFirmwareUpdateChanged}) {
-    QObject::connect(device_.get(), changed, &listener_, action);
-  }
-  for (const auto changed : {&DeviceCapabilities::brightnessEncodingChanged,
-                             &DeviceCapabilities::temperatureRangeSupportChanged,
-                             &DeviceCapabilities::deviceTypeChanged}) {
-    QObject::connect(&device_->capabilities(), changed, &listener_, action);
-  }
-  QObject::connect(&status_.watchPresence(*device_), &DeviceStatus::linkStateChanged, &listener_,
-                   action);
-}
 
 void LightRegistry::LightTracker::refresh() {
   isDirty_ = false;
@@ -101,7 +93,7 @@ LightRegistry::LightRegistry(DeviceManager& devices, DeviceStatusService& status
     : devices_(devices), status_(status) {
   rebuildSnapshot();
   snapshot_.revision = 0;
-  QObject::connect(&devices, &DeviceManager::devicesChanged, &listener_, [this] {
+  connect(&devices, &DeviceManager::devicesChanged, this, [this] {
     sync();
     rebuild_.request();
   });
@@ -137,7 +129,7 @@ void LightRegistry::rebuildSnapshot() {
   if (next == snapshot_) return;
   ++next.revision;
   snapshot_ = next;
-  snapshots_.send(next);
+  emit changed(next);
 }
 
 const LightSnapshot& LightRegistry::snapshot() {
@@ -174,3 +166,5 @@ bool LightRegistry::isSlotWritable(const VersionedColorSlot& slot) {
   return slot.slot().slot() == 0 ||
          !std::holds_alternative<TemperatureColorTarget>(light->state.colorTarget);
 }
+
+#include "moc_light_registry.cpp"

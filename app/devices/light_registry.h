@@ -8,7 +8,9 @@
 
 // Tells who writes colours whether a light is still the one that was meant, what it can do, and
 // whether it can be reached. Follows the lights of the device manager.
-class LightRegistry {
+class LightRegistry : public QObject {
+  Q_OBJECT
+
  public:
   struct TrackedLight {
     std::shared_ptr<BleDevice> device;
@@ -16,14 +18,11 @@ class LightRegistry {
   };
 
   LightRegistry(DeviceManager& devices, DeviceStatusService& status);
-  ~LightRegistry();
+  ~LightRegistry() override;
 
   // The lights as they are now. Several changes within one event make one new revision, and changes
   // that nobody could see make none.
   const LightSnapshot& snapshot();
-  [[nodiscard]] Subscription subscribe(std::function<void(const LightSnapshot&)> listener) {
-    return snapshots_.subscribe(std::move(listener));
-  }
 
   // None when the light was removed or replaced, or is no light any more.
   std::optional<TrackedLight> lookup(const VersionedLightIdentity& identity);
@@ -31,6 +30,9 @@ class LightRegistry {
   std::optional<LightEntry> resolveLight(const VersionedLightIdentity& identity);
   // Whether the light has this colour to be changed, connected or not.
   bool isSlotWritable(const VersionedColorSlot& slot);
+
+ signals:
+  void changed(const LightSnapshot& now);
 
  private:
   class LightTracker;
@@ -43,7 +45,5 @@ class LightRegistry {
   DeviceList followed_;
   std::vector<std::unique_ptr<LightTracker>> trackers_;
   LightSnapshot snapshot_;
-  Broadcast<LightSnapshot> snapshots_;
   Coalesced rebuild_{[this] { rebuildSnapshot(); }};
-  QObject listener_;  // Last, so that nothing reaches a registry that is half gone.
 };

@@ -1,5 +1,7 @@
 #include "device_settings_controller.h"
 
+#include <QMetaMethod>
+
 #include "command_requests.h"
 #include "light_session.h"
 #include "log.h"
@@ -36,18 +38,8 @@ DeviceSettingsController::DeviceSettingsController(Services services,
     : services_(services), device_(std::move(device)), returnTo_(std::move(returnTo)) {}
 
 void DeviceSettingsController::onInit() {
-  for (const auto news :
-       {&BleDevice::nameChanged, &BleDevice::deviceInfoChanged, &BleDevice::bootInfoChanged,
-        &BleDevice::activeFirmwareUpdateChanged, &BleDevice::switchTypeChanged,
-        &BleDevice::turnOnFadeTimeChanged, &BleDevice::secondFadeTimeChanged,
-        &BleDevice::lightStripLengthChanged, &BleDevice::zigbeeSerialNumberChanged,
-        &BleDevice::matterPairingCodeChanged, &BleDevice::matterQrCodeChanged}) {
-    connect(device_.get(), news, this, &DeviceSettingsController::changed);
-  }
-  for (const auto news : {&DeviceCapabilities::lightStripLengthSupportChanged,
-                          &DeviceCapabilities::powerStatsSupportChanged}) {
-    connect(&device_->capabilities(), news, this, &DeviceSettingsController::changed);
-  }
+  followAll(*device_);
+  followAll(device_->capabilities());
   connect(&services_.status.watchPresence(*device_), &DeviceStatus::linkStateChanged, this,
           &DeviceSettingsController::changed);
   connect(this, &DeviceSettingsController::busyChanged, this, &DeviceSettingsController::changed);
@@ -56,6 +48,15 @@ void DeviceSettingsController::onInit() {
   connect(&services_.devices, &DeviceManager::devicesChanged, this,
           &DeviceSettingsController::onDevicesChanged);
   initDevice();
+}
+
+// Whatever a light tells may stand on the page.
+void DeviceSettingsController::followAll(const QObject& values) {
+  const QMetaObject& type = *values.metaObject();
+  for (int i = type.propertyOffset(); i < type.propertyCount(); ++i) {
+    connect(&values, type.property(i).notifySignal(), this,
+            QMetaMethod::fromSignal(&DeviceSettingsController::changed));
+  }
 }
 
 void DeviceSettingsController::initDevice() {
@@ -69,14 +70,6 @@ void DeviceSettingsController::initDevice() {
 }
 
 // ---- What the light is
-
-bool DeviceSettingsController::hasStripLength() const {
-  return device_->capabilities().lightStripLengthSupport() == CapabilitySupport::Supported;
-}
-
-bool DeviceSettingsController::hasPowerStats() const {
-  return device_->capabilities().powerStatsSupport() == CapabilitySupport::Supported;
-}
 
 QString DeviceSettingsController::modelNumber() const {
   return told(device_->deviceInfo(), [](const DeviceInfo& info) { return info.modelNumber; });
@@ -120,23 +113,11 @@ bool DeviceSettingsController::rename(const QString& name) {
   }
 }
 
-void DeviceSettingsController::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
-  spawn(save(device_->saveFadeTimes(whenTurnedOn, whenTurnedOff)), "[DeviceSettings]");
+void DeviceSettingsController::save(QCoro::Task<void> change) {
+  spawn(tellWhenSaved(std::move(change)), "[DeviceSettings]");
 }
 
-void DeviceSettingsController::saveSwitchType(SwitchType type) {
-  spawn(save(device_->updateSwitchType(type)), "[DeviceSettings]");
-}
-
-void DeviceSettingsController::saveStripLength(int length) {
-  spawn(save(device_->setLightStripTotalLength(length)), "[DeviceSettings]");
-}
-
-void DeviceSettingsController::savePowerOnSettings(const PowerOnSettings& settings) {
-  spawn(save(device_->setPowerOnSettings(settings)), "[DeviceSettings]");
-}
-
-QCoro::Task<void> DeviceSettingsController::save(QCoro::Task<void> change) {
+QCoro::Task<void> DeviceSettingsController::tellWhenSaved(QCoro::Task<void> change) {
   const auto alive = keepAlive();
   const Failure failure = co_await failureOf(std::move(change));
   if (!failure) {

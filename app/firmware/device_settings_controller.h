@@ -75,9 +75,9 @@ class DeviceSettingsController : public PageController {
   int turnOffFadeTime() const { return device_->secondFadeTime(); }
   bool hasSwitchType() const { return device_->switchType().has_value(); }
   SwitchType switchType() const { return device_->switchType().value_or(SwitchType::RockerSwitch); }
-  bool hasStripLength() const;
+  bool hasStripLength() const { return can(&DeviceCapabilities::lightStripLengthSupport); }
   int stripLength() const { return device_->lightStripLength(); }
-  bool hasPowerStats() const;
+  bool hasPowerStats() const { return can(&DeviceCapabilities::powerStatsSupport); }
   QString modelNumber() const;
   QString hardwareVersion() const;
   QString bootVersion() const;
@@ -92,10 +92,16 @@ class DeviceSettingsController : public PageController {
 
   // False when it could not be saved: then the light keeps its old name.
   Q_INVOKABLE bool rename(const QString& name);
-  Q_INVOKABLE void saveFadeTimes(int whenTurnedOn, int whenTurnedOff);
-  Q_INVOKABLE void saveSwitchType(light_enums::SwitchType type);
-  Q_INVOKABLE void saveStripLength(int length);
-  void savePowerOnSettings(const PowerOnSettings& settings);
+  Q_INVOKABLE void saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
+    save(device_->saveFadeTimes(whenTurnedOn, whenTurnedOff));
+  }
+  Q_INVOKABLE void saveSwitchType(light_enums::SwitchType type) {
+    save(device_->updateSwitchType(type));
+  }
+  Q_INVOKABLE void saveStripLength(int length) { save(device_->setLightStripTotalLength(length)); }
+  void savePowerOnSettings(const PowerOnSettings& settings) {
+    save(device_->setPowerOnSettings(settings));
+  }
 
   Q_INVOKABLE void openPage(const QString& route);
   Q_INVOKABLE void remove();
@@ -119,11 +125,16 @@ class DeviceSettingsController : public PageController {
   void onInit() override;
 
  private:
+  bool can(CapabilitySupport (DeviceCapabilities::*what)() const) const {
+    return (device_->capabilities().*what)() == CapabilitySupport::Supported;
+  }
+  void followAll(const QObject& values);
   void initDevice();
   void onDevicesChanged();
   QCoro::Task<void> loadAllFirmwareUpdates();
   void storeForceSwitchOptions(const OtaFirmwareList& list);
-  QCoro::Task<void> save(QCoro::Task<void> change);
+  void save(QCoro::Task<void> change);
+  QCoro::Task<void> tellWhenSaved(QCoro::Task<void> change);
   QCoro::Task<void> runMaintenance(std::function<QCoro::Task<void>()> action, const char* problem);
   QCoro::Task<void> resetAndRemove();
   void exitSettings();

@@ -64,7 +64,7 @@ FirmwareUpdateController::FirmwareUpdateController(DeviceManager& devices,
   });
   connect(&devices_, &DeviceManager::reconnectDemandChanged, this,
           &FirmwareUpdateController::withdrawFromAbsent);
-  versionReplies_ = services.versionReplies.subscribe([this](const QString& deviceId) {
+  connect(&services, &LightServices::versionTold, this, [this](const QString& deviceId) {
     spawn(checkDeviceFirmware(deviceId), "[FirmwareUpdateController]");
   });
   soon(this, [this] { reassignAllDeviceUpdates(); });

@@ -47,7 +47,6 @@ class FirmwareUpdateController : public QObject {
   Clock& clock_;
   bool isForcedCheckPending_ = false;
   int lastDeviceListVersion_ = -1;
-  Subscription versionReplies_;
 };
 
 // The newest of the firmwares that the light may install; none when it has that or a newer one.

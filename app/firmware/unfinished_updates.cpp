@@ -56,7 +56,7 @@ UnfinishedUpdates::UnfinishedUpdates(Preferences& preferences, LightServices& se
     : preferences_(preferences), devices_(devices) {
   connect(&devices, &DeviceManager::devicesChanged, this, &UnfinishedUpdates::offer);
   offer();
-  versionReplies_ = services.versionReplies.subscribe([this](const QString& deviceId) {
+  connect(&services, &LightServices::versionTold, this, [this](const QString& deviceId) {
     // During an update it is the update that asks.
     const auto light = devices_.findById(deviceId);
     if (light && !light->activeFirmwareUpdate()) forget(deviceId);

@@ -23,5 +23,4 @@ class UnfinishedUpdates : public QObject {
  private:
   Preferences& preferences_;
   DeviceManager& devices_;
-  Subscription versionReplies_;
 };

@@ -14,18 +14,8 @@ namespace {
 const QString kRoute = QStringLiteral("/home");
 }
 
-HomeController::HomeController(Services services) : services_(services) {
-  brightnessEnd_.setSingleShot(true);
-  brightnessEnd_.setInterval(300ms);
-  connect(&brightnessEnd_, &QTimer::timeout, this, [this] {
-    if (pageMode() == HomePageMode::Brightness) storePageMode(HomePageMode::Normal);
-  });
-  bluetoothRetry_.setSingleShot(true);
-  bluetoothRetry_.setInterval(1s);
-  connect(&bluetoothRetry_, &QTimer::timeout, this, [this] {
-    bluetooth_ = Bluetooth::Asleep;
-    startBluetooth();
-  });
+HomeController::HomeController(Services services)
+    : services_(services), brightnessEnd_(services.clock), bluetoothRetry_(services.clock) {
   const auto refresh = [this] { refreshEditSelection(); };
   connect(this, &HomeController::pageModeChanged, this, refresh);
   connect(services_.scenes.get(), &HomeSceneController::selectedSceneIdsChanged, this, refresh);
@@ -53,7 +43,10 @@ void HomeController::deleteSelected() {
 void HomeController::showBrightness(bool held) {
   if (pageMode() == HomePageMode::Editing) return;
   storePageMode(HomePageMode::Brightness);
-  held ? brightnessEnd_.stop() : brightnessEnd_.start();
+  if (held) return brightnessEnd_.stop();
+  brightnessEnd_.start(300ms, [this] {
+    if (pageMode() == HomePageMode::Brightness) storePageMode(HomePageMode::Normal);
+  });
 }
 
 void HomeController::openColorPicker(PairedLight* light) {
@@ -113,6 +106,9 @@ void HomeController::onInit() {
 }
 
 void HomeController::onClose() {
+  // Who still waits for Bluetooth may outlive the clock.
+  brightnessEnd_.stop();
+  bluetoothRetry_.stop();
   services_.visibility.unregisterRoute(kRoute);
   appLog(QStringLiteral("[RouteAwareMixin] 注销控制器: HomeController"));
 }
@@ -143,7 +139,11 @@ QCoro::Task<void> HomeController::wakeBluetooth() {
     }
   } catch (const std::exception& error) {
     appLog(QStringLiteral("蓝牙初始化失败: ") + error.what());
-    bluetoothRetry_.start();
+    if (isClosed()) co_return;
+    bluetoothRetry_.start(1s, [this] {
+      bluetooth_ = Bluetooth::Asleep;
+      startBluetooth();
+    });
     co_return;
   }
   bluetooth_ = result;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QCoroTask>
-#include <QTimer>
 
 #include "area_cards.h"
 #include "container.h"
@@ -47,6 +46,7 @@ class HomeController : public PageController {
 
  public:
   struct Services {
+    Clock& clock;
     Navigator& navigator;
     RouteVisibilityObserver& visibility;
     Notices& notices;
@@ -106,6 +106,6 @@ class HomeController : public PageController {
 
   const Services services_;
   enum class Bluetooth { Asleep, Waking, Awake } bluetooth_ = Bluetooth::Asleep;
-  QTimer brightnessEnd_;
-  QTimer bluetoothRetry_;
+  Timer brightnessEnd_;
+  Timer bluetoothRetry_;
 };

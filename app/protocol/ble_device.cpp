@@ -229,7 +229,7 @@ void BleDevice::store(const LookChange& change) {
 void BleDevice::hear(const LookChange& news) {
   const bool wasInScene = taken().isInScene();
   store(news);
-  if (wasInScene && !taken().isInScene()) services_.sceneRuntimeReleaseHook.send({deviceId_});
+  if (wasInScene && !taken().isInScene()) emit services_.sceneRuntimeReleaseHook({deviceId_});
 }
 
 void BleDevice::hearPower(bool on) {

@@ -254,6 +254,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void showTemperature(int kelvin);
   void showWhiteOf(const SceneModel& scene, int kelvin);
   void tellManualChange(const LookChange& change);
+  // For a setting that is one byte. Shown at once; what the light does not take springs back.
+  QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
   void readPowerBack(Clock::Milliseconds delay = {});
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,

@@ -14,14 +14,14 @@ LookChange BleDevice::andOn(const LookChange& change) const {
 QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   const auto alive = shared_from_this();
   const SendOptions sending{.shows = [on](LightLook& look) { look.power = on; }};
-  if (!options.skipControlHook) services_.deviceControlHook.send({deviceId_, sending.shows});
+  if (!options.skipControlHook) emit services_.deviceControlHook({deviceId_, sending.shows});
   std::shared_ptr<void> underWay = wish(sending.shows);
   if (isMock()) {
     appLog(QStringLiteral("[BleDevice] Mock设备开关状态更新: %1 -> %2")
                .arg(name(), on ? QStringLiteral("开启") : QStringLiteral("关闭")));
     learn(sending.shows);
     underWay.reset();
-    if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
+    if (!options.skipControlHook) emit services_.sceneRuntimeReleaseHook({deviceId_});
     co_return;
   }
   // Or a light that is dimmed and switched off at once would shine again.
@@ -33,11 +33,11 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
     co_await session_->send(powerOnOffRequest(on), sending);
   } catch (...) {
     underWay.reset();
-    if (!options.skipControlHook) services_.refusedChanges.send(deviceId_);
+    if (!options.skipControlHook) emit services_.changeRefused(deviceId_);
     throw;
   }
   underWay.reset();
-  if (!options.skipControlHook) services_.sceneRuntimeReleaseHook.send({deviceId_});
+  if (!options.skipControlHook) emit services_.sceneRuntimeReleaseHook({deviceId_});
   readPowerBack();
 }
 
@@ -66,7 +66,7 @@ void BleDevice::setBrightness(double brightness) {
   appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
   if (brightness == this->brightness()) return;
   const LookChange dimmed = [brightness](LightLook& look) { look.brightness = brightness; };
-  services_.deviceControlHook.send({deviceId_, dimmed});
+  emit services_.deviceControlHook({deviceId_, dimmed});
   showBrightness(brightness);
 }
 
@@ -86,7 +86,7 @@ void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
                .arg(colors->size()));
   }
   const LookChange colored = [picked = *colors](LightLook& look) { look.showColors(picked); };
-  services_.deviceControlHook.send({deviceId_, colored});
+  emit services_.deviceControlHook({deviceId_, colored});
   temperatureWriter_.drop();
   effectWriter_.drop();
   QList<XyPoint> points;
@@ -96,7 +96,7 @@ void BleDevice::setColors(const std::optional<QList<PickedColor>>& colors) {
 
 void BleDevice::setColorTemperature(int kelvin) {
   if (kelvin == colorTemperature()) return;
-  services_.deviceControlHook.send({deviceId_, whiteOf(kelvin)});
+  emit services_.deviceControlHook({deviceId_, whiteOf(kelvin)});
   showTemperature(kelvin);
 }
 
@@ -109,8 +109,8 @@ void BleDevice::selectTemperatureMode(int kelvin, ControlOptions options) {
 }
 
 void BleDevice::tellManualChange(const LookChange& change) {
-  services_.sceneRuntimeReleaseHook.send({deviceId_});
-  services_.deviceControlHook.send({deviceId_, change});
+  emit services_.sceneRuntimeReleaseHook({deviceId_});
+  emit services_.deviceControlHook({deviceId_, change});
 }
 
 LookChange BleDevice::whiteOf(int kelvin) const {
@@ -153,7 +153,7 @@ void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
   storeHardwareRhythmActive(settings.mode == DeviceMicMode::Music);
   microphone_.hear(settings);
   if (settings.mode == DeviceMicMode::Disabled || settings.mode == DeviceMicMode::Sleep) {
-    services_.hardwareRhythmStoppedHook.send(this);
+    emit services_.hardwareRhythmStoppedHook(this);
   }
   appLog(QStringLiteral("[BleDevice] 设备麦克风配置已更新: %1 (isHardwareRhythmActive=%2)")
              .arg(settings.toString(), QVariant(isHardwareRhythmActive()).toString()));
@@ -164,7 +164,7 @@ void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
 BleDevice::Writer BleDevice::writerFor(const char* what) {
   return Writer(
       services_.clock, [this, what](Waiting waiting) { return deliver(what, std::move(waiting)); },
-      [this] { services_.refusedChanges.send(deviceId_); });
+      [this] { emit services_.changeRefused(deviceId_); });
 }
 
 SendGuard BleDevice::newestBrightness() {

@@ -29,7 +29,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   const LookChange shown = [scene, model, autoPlay](LightLook& look) {
     look.showScene(scene, model, autoPlay);
   };
-  if (!options.skipControlHook) services_.deviceControlHook.send({deviceId_, shown});
+  if (!options.skipControlHook) emit services_.deviceControlHook({deviceId_, shown});
   appLog(QStringLiteral("[BleDevice] applySceneWithResult: %1 autoPlay=%2")
              .arg(model.name, QVariant(autoPlay).toString()));
   dropWaiting();
@@ -67,7 +67,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
       request == sceneRequests_ && currentScene() == scene && lightMode() == LightMode::PreScene;
   underWay.reset();
   if (!isTaken || !isWanted()) {
-    if (isNewest && !options.skipControlHook) services_.refusedChanges.send(deviceId_);
+    if (isNewest && !options.skipControlHook) emit services_.changeRefused(deviceId_);
     co_return false;
   }
   if (isNewest && epoch == sessionEpoch_) confirmLightMode(LightMode::PreScene);

@@ -9,15 +9,16 @@ using namespace std::chrono_literals;
 namespace {
 
 // Shown at once. What the light does not take springs back, unless it has changed again since.
-template <typename Observable, typename Value>
-QCoro::Task<void> change(BleDevice& light, LightServices& services, Observable& shown, Value wanted,
+template <typename Value>
+QCoro::Task<void> change(BleDevice& light, LightServices& services,
+                         QBindable<std::type_identity_t<Value>> shown, Value wanted,
                          BlePacket request) {
   const Value before = shown.value();
-  shown = wanted;
+  shown.setValue(wanted);
   const Failure failure = co_await failureOf(light.session().send(std::move(request)));
   if (!failure) co_return;
-  if (shown.value() == wanted) shown = before;
-  services.refusedChanges.send(light.deviceId());
+  if (shown.value() == wanted) shown.setValue(before);
+  emit services.changeRefused(light.deviceId());
   std::rethrow_exception(failure.error);
 }
 
@@ -31,29 +32,33 @@ QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
     co_return;
   }
   const std::optional<SwitchType> wanted = type;
-  co_await change(*this, services_, switchType_, wanted, switchTypeRequest(type));
+  co_await change(*this, services_, &switchType_, wanted, switchTypeRequest(type));
   appLog(QStringLiteral("[BleDevice] updateSwitchType - updated switch type to ") + enumText(type));
 }
 
 QCoro::Task<void> BleDevice::setLightStripTotalLength(int length) {
-  const auto alive = shared_from_this();
   appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
-  co_await change(*this, services_, lightStripLength_, length, lightStripLengthRequest(length));
+  return setNumber(CommandType::LightStripTotalLength, &lightStripLength_, length);
+}
+
+QCoro::Task<void> BleDevice::setNumber(CommandType command, QBindable<int> shown, int number) {
+  const auto alive = shared_from_this();
+  co_await change(*this, services_, shown, number, numberRequest(command, number));
 }
 
 QCoro::Task<void> BleDevice::setPowerOnSettings(PowerOnSettings settings) {
   const auto alive = shared_from_this();
-  co_await change(*this, services_, powerOnSettings_, settings, powerReactionRequest(settings));
+  co_await change(*this, services_, &powerOnSettings_, settings, powerReactionRequest(settings));
 }
 
 QCoro::Task<void> BleDevice::saveFadeTimes(int whenTurnedOn, int whenTurnedOff) {
   const auto alive = shared_from_this();
   if (whenTurnedOn != turnOnFadeTime()) {
-    co_await change(*this, services_, turnOnFadeTime_, whenTurnedOn,
+    co_await change(*this, services_, &turnOnFadeTime_, whenTurnedOn,
                     fadeTimeRequest(true, whenTurnedOn));
   }
   if (whenTurnedOff != secondFadeTime()) {
-    co_await change(*this, services_, secondFadeTime_, whenTurnedOff,
+    co_await change(*this, services_, &secondFadeTime_, whenTurnedOff,
                     fadeTimeRequest(false, whenTurnedOff));
   }
 }

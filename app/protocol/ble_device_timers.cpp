@@ -41,7 +41,7 @@ QCoro::Task<void> change(BleDevice& light, LightServices& services, int index, T
     co_return;
   }
   if (timerAt(light, index) == wanted) storeTimer(light, index, before);
-  services.refusedChanges.send(light.deviceId());
+  emit services.changeRefused(light.deviceId());
   std::rethrow_exception(failure.error);
 }
 

@@ -119,8 +119,8 @@ BlePacket switchTypeRequest(SwitchType type) {
   return BlePacket(CommandType::SwitchType, bytes({int(type)}));
 }
 
-BlePacket lightStripLengthRequest(int length) {
-  return BlePacket(CommandType::LightStripTotalLength, bytes({length}));
+BlePacket numberRequest(CommandType command, int number) {
+  return BlePacket(command, bytes({number}));
 }
 
 BlePacket deviceMicrophoneRequest(const QByteArray& settings) {

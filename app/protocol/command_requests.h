@@ -25,7 +25,7 @@ BlePacket phoneMicrophoneRhythmRequest(const QList<RhythmSegmentColor>& segments
 BlePacket powerReactionRequest(const PowerOnSettings& settings);
 BlePacket fadeTimeRequest(bool whenTurnedOn, int fadeTime);
 BlePacket switchTypeRequest(SwitchType type);
-BlePacket lightStripLengthRequest(int length);
+BlePacket numberRequest(CommandType command, int number);  // For a setting that is one byte.
 BlePacket deviceMicrophoneRequest(const QByteArray& settings);
 BlePacket syncTimestampRequest(int64_t secondsSince1970);
 

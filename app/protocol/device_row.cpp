@@ -1,22 +1,26 @@
 #include "device_row.h"
 
+#include "light_abilities.h"
+
 db::Device toRow(const BleDevice& device, int sortOrder, const QDateTime& now) {
   const DeviceCapabilities& can = device.capabilities();
-  return {.id = device.deviceId(),
-          .name = device.name(),
-          .deviceIcon = device.iconCode(),
-          .sortOrder = sortOrder,
-          .protocolVersion = can.protocolVersion(),
-          .deviceMicrophoneAvailability = int(can.deviceMicrophoneSupport()),
-          .phoneMicrophoneRhythmAvailability = int(can.phoneMicrophoneRhythmSupport()),
-          .colorPointCount = can.colorPointCount(),
-          .deviceType = can.deviceType(),
-          .supports2ByteBrightness = can.supports2ByteBrightness(),
-          .powerStatsAvailability = int(can.powerStatsSupport()),
-          .lightStripLengthAvailability = int(can.lightStripLengthSupport()),
-          .rhythmSegmentCount = can.rhythmSegmentCount(),
-          .createdAt = now.toMSecsSinceEpoch(),
-          .updatedAt = now.toMSecsSinceEpoch()};
+  db::Device row{.id = device.deviceId(),
+                 .name = device.name(),
+                 .deviceIcon = device.iconCode(),
+                 .sortOrder = sortOrder,
+                 .protocolVersion = can.protocolVersion(),
+                 .deviceMicrophoneAvailability = int(can.deviceMicrophoneSupport()),
+                 .phoneMicrophoneRhythmAvailability = int(can.phoneMicrophoneRhythmSupport()),
+                 .colorPointCount = can.colorPointCount(),
+                 .deviceType = can.deviceType(),
+                 .supports2ByteBrightness = can.supports2ByteBrightness(),
+                 .rhythmSegmentCount = can.rhythmSegmentCount(),
+                 .createdAt = now.toMSecsSinceEpoch(),
+                 .updatedAt = now.toMSecsSinceEpoch()};
+  for (const LightAbility& ability : lightAbilities()) {
+    if (ability.column) row.*ability.column = int((can.*ability.support)());
+  }
+  return row;
 }
 
 void restoreCapabilities(const db::Device& row, DeviceCapabilities& capabilities) {
@@ -29,7 +33,8 @@ void restoreCapabilities(const db::Device& row, DeviceCapabilities& capabilities
   if (row.supports2ByteBrightness) {
     capabilities.setBrightnessEncoding(BrightnessEncoding::TwoBytes);
   }
-  capabilities.setPowerStatsSupport(support(row.powerStatsAvailability));
-  capabilities.setLightStripLengthSupport(support(row.lightStripLengthAvailability));
   capabilities.storeRhythmSegmentCount(row.rhythmSegmentCount);
+  for (const LightAbility& ability : lightAbilities()) {
+    if (ability.column) (capabilities.*ability.setSupport)(support(row.*ability.column));
+  }
 }

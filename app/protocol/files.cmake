@@ -12,6 +12,7 @@ list(APPEND APP_CPP
   protocol/device_row.cpp protocol/device_row.h
   protocol/device_microphone.cpp protocol/device_microphone.h
   protocol/energy_reader.cpp protocol/energy_reader.h
+  protocol/light_abilities.cpp protocol/light_abilities.h
   protocol/light_look.cpp protocol/light_look.h
   protocol/light_replies.cpp protocol/light_replies.h
   protocol/light_reply_handler.cpp protocol/light_reply_handler.h

@@ -9,6 +9,13 @@
 // The payloads of a light's answers, as values that mean something. Nothing for a payload that does
 // not have the shape of its command: whatever a light sends, nothing is read past its end.
 
+// Uses what a payload has told. False when that was nothing.
+template <typename T, typename Use>
+bool take(const std::optional<T>& told, Use use) {
+  if (told) use(*told);
+  return told.has_value();
+}
+
 std::optional<int> parseByte(QByteArrayView payload);                // Exactly 1 byte.
 std::optional<int> parseWord(QByteArrayView payload);                // Exactly 2 bytes.
 std::optional<QString> parseText(QByteArrayView payload, int size);  // Exactly `size` characters.

@@ -1,24 +1,13 @@
 #include "light_reply_handler.h"
 
+#include <algorithm>
+
 #include "command_requests.h"
 #include "device_row.h"
+#include "light_abilities.h"
 #include "light_replies.h"
 #include "light_session.h"
 #include "log.h"
-
-namespace {
-
-// False when the payload had nothing to tell.
-template <typename T, typename Use>
-bool take(const std::optional<T>& value, Use use) {
-  if (value) use(*value);
-  return value.has_value();
-}
-
-// Some answers may be longer than what they tell.
-std::optional<int> firstByte(const QByteArray& payload) { return parseByte(payload.left(1)); }
-
-}  // namespace
 
 void LightReplyHandler::handle(const BlePacket& packet) {
   // A light acknowledges each frame of music: only what is new is worth a write to the database.
@@ -32,13 +21,11 @@ void LightReplyHandler::handle(const BlePacket& packet) {
                .arg(enumText(packet.command()))
                .arg(packet.payload().size()));
   }
-  if (stored() != before) services_.persistCapabilities(device_);
+  if (stored() != before) emit services_.capabilitiesTold(device_);
 }
 
 bool LightReplyHandler::apply(const BlePacket& packet) {
   const QByteArray& payload = packet.payload();
-  DeviceCapabilities& capabilities = device_.capabilities();
-  constexpr auto yes = CapabilitySupport::Supported;
   switch (packet.command()) {
     case CommandType::Brightness:
       return handleBrightness(payload);
@@ -56,8 +43,6 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return handleBootVersion(payload);
     case CommandType::TimerWakeSleep:
       return handleTimerSlot(payload);
-    case CommandType::DeviceMicrophone:
-      return handleMicrophone(payload);
 
     case CommandType::PowerOnOff:
       return take(parseByte(payload), [this](int on) { device_.hearPower(on == 1); });
@@ -83,34 +68,10 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return take(parseText(payload, 22),
                   [this](const QString& text) { device_.storeMatterQrCode(text); });
 
-    case CommandType::GetProtocolVersion:
-      return take(parseWord(payload),
-                  [&](int version) { capabilities.setProtocolVersion(version); });
-    case CommandType::LightStripTotalLength:
-      return take(firstByte(payload), [&](int length) {
-        device_.storeLightStripLength(length);
-        capabilities.setLightStripLengthSupport(yes);
-      });
-    case CommandType::ColorTemperatureRange:
-      return take(parseColorTemperatureRange(payload), [&](const auto& range) {
-        device_.setTemperatureRange(range.min, range.max);
-        capabilities.setTemperatureRangeSupport(yes);
-      });
-    case CommandType::GetRhythmSegmentCount:
-      return take(firstByte(payload),
-                  [&](int count) { capabilities.setRhythmSegmentCount(count); });
     case CommandType::PhoneMicrophoneRhythm:
-      capabilities.setPhoneMicrophoneRhythmSupport(yes);
-      return true;
-    case CommandType::MusicModeColor:
-      capabilities.setMusicModeColorSupport(yes);
+      device_.capabilities().setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
       return true;
 
-    case CommandType::ReadCurrentPower:
-      return take(parseEnergy(payload), [&](double watts) {
-        device_.energy().setCurrentPowerW(watts);
-        capabilities.setPowerStatsSupport(yes);
-      });
     case CommandType::ReadTodayEnergy:
       return take(parseEnergy(payload),
                   [this](double kwh) { device_.energy().setTodayEnergyKwh(kwh); });
@@ -123,8 +84,19 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       device_.energy().forget();
       return true;
     default:
-      return true;  // Acknowledgements that tell nothing new.
+      return hearAbility(packet);
   }
+}
+
+bool LightReplyHandler::hearAbility(const BlePacket& answer) {
+  const std::span abilities = lightAbilities();
+  const auto ability = std::ranges::find(abilities, answer.command(), &LightAbility::question);
+  if (ability == abilities.end()) return true;  // An acknowledgement that tells nothing new.
+  if (!ability->hear(device_, answer.payload())) return false;
+  if (ability->setSupport) {
+    (device_.capabilities().*ability->setSupport)(CapabilitySupport::Supported);
+  }
+  return true;
 }
 
 bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
@@ -193,7 +165,7 @@ bool LightReplyHandler::handleDeviceVersion(const QByteArray& payload) {
   if (!info) return false;
   device_.storeDeviceInfo(*info);
   device_.capabilities().applyDeviceInfo(info->colorPoints, info->deviceType);
-  services_.versionReplies.send(device_.deviceId());
+  emit services_.versionTold(device_.deviceId());
   appLog(QStringLiteral("CommandType.deviceVersion info=%1, triggered firmware check")
              .arg(info->toString()));
   if (!device_.capabilities().hasSwitchType()) return true;
@@ -212,7 +184,7 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
   boot.softwareVersion = *version;
   boot.firmwareType = FirmwareType::Boot;
   device_.storeBootInfo(boot);
-  services_.versionReplies.send(device_.deviceId());
+  emit services_.versionTold(device_.deviceId());
   return true;
 }
 
@@ -227,17 +199,4 @@ bool LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
   }
   device_.storeProgramSlots(programs);
   return true;
-}
-
-bool LightReplyHandler::handleMicrophone(const QByteArray& payload) {
-  const auto settings = parseDeviceMicSettings(payload);
-  if (settings) {
-    DeviceCapabilities& capabilities = device_.capabilities();
-    if (capabilities.deviceMicrophoneSupport() == CapabilitySupport::Unknown) {
-      capabilities.setDeviceMicrophoneSupport(CapabilitySupport::Supported);
-    }
-    capabilities.setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
-  }
-  device_.applyMicSettings(settings.value_or(DeviceMicSettings()));
-  return settings.has_value();
 }

@@ -25,7 +25,7 @@ class LightReplyHandler {
   bool handleDeviceVersion(const QByteArray& payload);
   bool handleBootVersion(const QByteArray& payload);
   bool handleTimerSlot(const QByteArray& payload);
-  bool handleMicrophone(const QByteArray& payload);
+  bool hearAbility(const BlePacket& answer);
 
   BleDevice& device_;
   LightServices& services_;

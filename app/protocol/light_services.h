@@ -1,7 +1,7 @@
 #pragma once
 
 #include <QColor>
-#include <QCoreApplication>
+#include <QObject>
 #include <QStringList>
 #include <functional>
 
@@ -22,12 +22,24 @@ struct HandChange {
   LookChange change;
 };
 
-// What every light needs of the application. One object, owned by the application's context, which
-// outlives all lights.
-struct LightServices {
+// What every light needs of the application, and the news of all of them together. One object,
+// owned by the application's context, which outlives all lights.
+class LightServices : public QObject {
+  Q_OBJECT
+
+ public:
+  // Without `adapters` no light can be reached.
+  explicit LightServices(Clock& clock, BleAdapterFactory* adapters = nullptr,
+                         Settings settings = {});
+  // The event loop deletes the lights, and the last one may be over already.
+  ~LightServices() override { finishDeletions(); }
+
+  // Lights ask the colour library from now on. It must outlive them.
+  void askForColors(ColorBridge& colors);
+
   Clock& clock;
-  Settings settings = {};
-  BleAdapterFactory* adapters = nullptr;  // None: no light can be reached.
+  BleAdapterFactory* const adapters;
+  const Settings settings;
 
   // The colour library's answers; the defaults serve where it is missing.
   std::function<QColor(int kelvin)> kelvinToColor = [](int) { return QColor(255, 244, 229); };
@@ -35,32 +47,23 @@ struct LightServices {
     return PickedColor::create(xy, {0, 0}, Qt::white);
   };
 
-  // Lights ask the colour library from now on. It must outlive them.
-  void askForColors(ColorBridge& colors);
-
-  // Writes what a light can do into its row, when it has one.
-  std::function<void(BleDevice&)> persistCapabilities = [](BleDevice&) {};
-
-  // Tells of a person's own change of a light, before it happens.
-  Broadcast<HandChange> deviceControlHook{};
-  // Tells the ids of lights that a change takes out of a running scene: a person's, or one that the
-  // light has told. Those that change together leave it together: the rest hears of it once.
-  Broadcast<QStringList> sceneRuntimeReleaseHook{};
-  // Tells the id of a light that did not take a person's change. It shows again what it showed
-  // before.
-  Broadcast<QString> refusedChanges{};
-  // Tells a light whose own microphone no longer leads it.
-  Broadcast<BleDevice*> hardwareRhythmStoppedHook{};
-
-  // Tells the id of a light that has left its music group.
-  Broadcast<QString> rhythmGroupForgotten{};
-
   // Under way while lights get back what they showed before somebody tried something on them.
-  LastWork restorations{};
+  LastWork restorations;
 
-  // Tells the id of a light that has just told the version of its firmware or of its boot loader.
-  Broadcast<QString> versionReplies{};
-
-  // The event loop deletes the lights, and the last one may be over already.
-  ~LightServices() { QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); }
+ signals:
+  // A person changes a light by hand. Told before it happens.
+  void deviceControlHook(const HandChange& byHand);
+  // A change takes lights out of a running scene: a person's, or one that the light has told. Those
+  // that change together leave it together: the rest hears of it once.
+  void sceneRuntimeReleaseHook(const QStringList& deviceIds);
+  // A light did not take a person's change. It shows again what it showed before.
+  void changeRefused(const QString& deviceId);
+  // Its own microphone no longer leads the light.
+  void hardwareRhythmStoppedHook(BleDevice* light);
+  // The light has left its music group.
+  void rhythmGroupForgotten(const QString& deviceId);
+  // The light has told something new about what it can do.
+  void capabilitiesTold(const BleDevice& light);
+  // The light has told the version of its firmware or of its boot loader.
+  void versionTold(const QString& deviceId);
 };

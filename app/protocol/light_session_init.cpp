@@ -1,5 +1,6 @@
 // What a light is asked once it has let us in.
 #include "command_requests.h"
+#include "light_abilities.h"
 #include "light_session.h"
 #include "log.h"
 
@@ -24,10 +25,7 @@ QList<CommandType> modeQueriesFor(std::optional<LightMode> mode) {
 
 void resetCapabilitySupport(DeviceCapabilities& capabilities) {
   constexpr auto unknown = CapabilitySupport::Unknown;
-  capabilities.setPowerStatsSupport(unknown);
-  capabilities.setLightStripLengthSupport(unknown);
-  capabilities.setTemperatureRangeSupport(unknown);
-  capabilities.setMusicModeColorSupport(unknown);
+  assumeSupport(capabilities, unknown);
   // What music sync relies on stays known until the light says otherwise.
   if (capabilities.phoneMicrophoneRhythmSupport() != CapabilitySupport::Supported) {
     capabilities.setPhoneMicrophoneRhythmSupport(unknown);
@@ -153,15 +151,9 @@ QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
              .arg(device_.deviceId(), device_.name()));
   co_await services_.clock.wait(300ms);
   if (!isCurrent(epoch)) co_return;
-  const QList<BlePacket> questions{readRequest(CommandType::GetProtocolVersion),
-                                   readRequest(CommandType::ReadCurrentPower),
-                                   readRequest(CommandType::LightStripTotalLength),
-                                   readRequest(CommandType::ColorTemperatureRange),
-                                   readRequest(CommandType::DeviceMicrophone),
-                                   readRequest(CommandType::MusicModeColor),
-                                   readRequest(CommandType::GetRhythmSegmentCount)};
-  for (const BlePacket& question : questions) {
+  for (const LightAbility& ability : lightAbilities()) {
     if (!isCurrent(epoch)) co_return tellEnd("stopped");
+    const BlePacket question = readRequest(ability.question);
     announce("capabilityProbe", "capability-send", question);
     co_await send(question);
     if (!isCurrent(epoch)) co_return;

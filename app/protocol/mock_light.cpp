@@ -1,5 +1,7 @@
 #include "mock_light.h"
 
+#include "light_abilities.h"
+
 DeviceInfo mockDeviceInfo(int iconCode) {
   return {.colorPoints = kLightColors,
           .deviceType = 1,
@@ -32,13 +34,10 @@ QList<PickedColor> mockColors(const QString& deviceId) {
 void claimEverything(DeviceCapabilities& capabilities, const DeviceInfo& info) {
   constexpr auto yes = CapabilitySupport::Supported;
   capabilities.applyDeviceInfo(info.colorPoints, info.deviceType);
-  capabilities.setPowerStatsSupport(yes);
-  capabilities.setLightStripLengthSupport(yes);
-  capabilities.setTemperatureRangeSupport(yes);
+  assumeSupport(capabilities, yes);
   if (capabilities.deviceMicrophoneSupport() == CapabilitySupport::Unknown) {
     capabilities.setDeviceMicrophoneSupport(yes);
   }
-  capabilities.setMusicModeColorSupport(yes);
   capabilities.setRhythmGroupSupport(yes);
   capabilities.setRhythmSegmentCount(3);
   capabilities.setBrightnessEncoding(BrightnessEncoding::TwoBytes);

@@ -22,7 +22,7 @@ void RhythmGroupRecord::receive(const QByteArray& notification) {
     if (status.isCleared()) {
       capabilities.setRhythmGroupSupport(CapabilitySupport::Unsupported);
       store(std::nullopt);
-      services_.rhythmGroupForgotten.send(device_.deviceId());
+      emit services_.rhythmGroupForgotten(device_.deviceId());
       emit answered(status);
       return;
     }
@@ -40,7 +40,7 @@ void RhythmGroupRecord::apply(const RhythmGroupState& status) {
   const bool ownMusic =
       device_.micSettings() && device_.micSettings()->mode == DeviceMicMode::Music;
   if (leadsGroup(status) && !(status.flags & kMusicRunsFlag) && !ownMusic) {
-    services_.hardwareRhythmStoppedHook.send(&device_);
+    emit services_.hardwareRhythmStoppedHook(&device_);
   }
   emit answered(status);
 }

@@ -158,7 +158,7 @@ void SceneRuntimeCoordinator::finish(const SceneRuntimeUpdate& update,
 void SceneRuntimeCoordinator::publish(const SceneRuntimeUpdate& update) {
   const bool isNews = update.state != state_ || !update.ended.isEmpty();
   state_ = update.state;
-  if (isNews) updates_.send(update);
+  if (isNews) soon(this, [this, update] { emit updates(update); });
 }
 
 #include "moc_scene_runtime_coordinator.cpp"

@@ -24,11 +24,6 @@ class SceneRuntimeCoordinator : public QObject {
       : executor_(executor), makeIndex_(std::move(makeIndex)) {}
 
   const SceneRuntimeState& state() const { return state_; }
-  // Every change, after the current event.
-  [[nodiscard]] Subscription subscribe(Broadcast<SceneRuntimeUpdate>::Listener listener) {
-    return updates_.subscribe(std::move(listener));
-  }
-
   // Shows a scene on the lights of a scope, or on those of them that are given. It is pending until
   // they have answered.
   QCoro::Task<SceneApplyOutcome> issueIntent(SceneKey scene, LightingScopeKey scope,
@@ -43,6 +38,10 @@ class SceneRuntimeCoordinator : public QObject {
   QCoro::Task<void> forgetScene(SceneKey scene);
   // Lights or rooms are others now.
   void refreshIndex();
+
+ signals:
+  // Every change, after the current event.
+  void updates(const SceneRuntimeUpdate& update);
 
  private:
   QCoro::Task<SceneApplyOutcome> apply(PendingSceneIntent intent,
@@ -65,7 +64,6 @@ class SceneRuntimeCoordinator : public QObject {
   const MakeIndex makeIndex_;
   LightingScopeIndex index_;
   SceneRuntimeState state_;
-  Broadcast<SceneRuntimeUpdate> updates_{Broadcast<SceneRuntimeUpdate>::When::NextTurn};
   SerialQueue queue_;
   qint64 lastRequest_ = 0;
   qint64 lastIntent_ = 0;

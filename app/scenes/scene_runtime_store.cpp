@@ -27,18 +27,16 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
                  .viewModels = services.viewModels,
                  .planForScene = [this](const auto& scene) { return planForScene(scene); }}),
       coordinator_(executor_, [this] { return buildLightingScopeIndex(); }),
-      refreshIndex_([this] { coordinator_.refreshIndex(); }),
-      updates_(coordinator_.subscribe(
-          [this](const SceneRuntimeUpdate& update) { onRuntimeUpdate(update); })),
-      handChanges_(services.lightServices.sceneRuntimeReleaseHook.subscribe(
-          [this](const QStringList& deviceIds) {
-            coordinator_.releaseLights(identitiesOf(deviceIds));
-          })),
-      lightChanges_(services.lights.subscribe(
-          [this](const LightSnapshot& lights) { detachLostLights(lights); })) {
+      refreshIndex_([this] { coordinator_.refreshIndex(); }) {
+  connect(&coordinator_, &SceneRuntimeCoordinator::updates, this,
+          &SceneRuntimeStore::onRuntimeUpdate);
+  connect(&services.lights, &LightRegistry::changed, this, &SceneRuntimeStore::detachLostLights);
+  connect(&services.lightServices, &LightServices::sceneRuntimeReleaseHook, this,
+          [this](const QStringList& ids) { coordinator_.releaseLights(identitiesOf(ids)); });
   const auto refresh = [this] { refreshIndex_.request(); };
   connect(&services.devices, &DeviceManager::devicesChanged, this, refresh);
-  connect(&services.devices, &DeviceManager::devicesChanged, this, [this] { followDevices(); });
+  connect(&services.devices, &DeviceManager::devicesChanged, this,
+          &SceneRuntimeStore::followDevices);
   followDevices();
   connect(&services.areas, &AreaManager::areasChanged, this, refresh);
   connect(&services.areas, &AreaManager::areaDeviceIdsChanged, this, refresh);
@@ -128,14 +126,14 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::setDynamicPlayback(SceneKey sc
       look.showScene(shown, shown->scene(), start);
     };
     for (const VersionedLightIdentity& member : session->members()) {
-      services_.lightServices.deviceControlHook.send({member.light().device().deviceId(), change});
+      emit services_.lightServices.deviceControlHook({member.light().device().deviceId(), change});
     }
   }
   const SceneApplyOutcome outcome = co_await coordinator_.setDynamicPlayback(scene, scope, start);
   session = self ? currentState().sessionOn(scope) : nullptr;
   if (outcome == SceneApplyOutcome::Refused && session) {
     const LightIdentity& light = session->members().begin()->light();
-    services_.lightServices.refusedChanges.send(light.device().deviceId());
+    emit services_.lightServices.changeRefused(light.device().deviceId());
   }
   co_return outcome;
 }

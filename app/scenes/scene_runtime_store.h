@@ -72,7 +72,4 @@ class SceneRuntimeStore : public QObject {
   SceneIntentExecutor executor_;
   SceneRuntimeCoordinator coordinator_;
   Coalesced refreshIndex_;
-  Subscription updates_;
-  Subscription handChanges_;
-  Subscription lightChanges_;
 };

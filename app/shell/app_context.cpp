@@ -79,9 +79,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                         this->settings.testServer),
       database([this] { return this->storage.databasePath(); }),
       adapters(makeBlePlugin ? makeBlePlugin(*this->clock, this->settings) : nullptr, *this->clock),
-      lightServices{.clock = *this->clock,
-                    .settings = this->settings,
-                    .adapters = makeBlePlugin ? &adapters : nullptr},
+      lightServices(*this->clock, makeBlePlugin ? &adapters : nullptr, this->settings),
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
       unfinishedUpdates(preferences, lightServices, devices),
@@ -148,9 +146,10 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     if (lifecycle.isVisible()) firmware.onAppResumed();
   });
   lightServices.askForColors(colors);
-  refusals_ = lightServices.refusedChanges.subscribe(
-      [this](const QString&) { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
-  leftGroups_ = lightServices.rhythmGroupForgotten.subscribe(
+  QObject::connect(&lightServices, &LightServices::changeRefused, &notices,
+                   [this] { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });
+  QObject::connect(
+      &lightServices, &LightServices::rhythmGroupForgotten,
       [this](const QString& deviceId) { forgetRhythmGroupCache(preferences, deviceId); });
 }
 

@@ -119,8 +119,4 @@ class AppContext {
   HomeCardStore homeCards;
   // The program's shell hands in the system's window for choosing files.
   ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
-
- private:
-  Subscription refusals_;
-  Subscription leftGroups_;
 };

@@ -58,6 +58,7 @@ void defineMainTab(AppContext& context) {
       [&context] {
         context.launch.mark(QStringLiteral("home_page_init_state"));
         return makeController<HomeController>(HomeController::Services{
+            .clock = *context.clock,
             .navigator = context.navigator,
             .visibility = context.routeVisibility,
             .notices = context.notices,

@@ -47,7 +47,7 @@ Map mapOf(const SpatialFixture& fixture) {
 DesktopCaptureClient::DesktopCaptureClient(PluginChannels& plugins) : plugins_(plugins) {
   plugins.listen(kEvents, [this](const Value& event) { receive(event); });
   plugins.listen(kCalls, [this](const Value& call) {
-    if (TextIn(call, "method") == "onPermissionGranted") permissionGrants_.send(true);
+    if (TextIn(call, "method") == "onPermissionGranted") emit permissionGrants();
   });
 }
 
@@ -119,6 +119,8 @@ Value DesktopCaptureClient::send(const char* method, Map arguments) const {
 
 void DesktopCaptureClient::receive(const Value& event) {
   if (!event.As<Map>()) return;
-  if (channel::BoolIn(event, "needsRelaunch")) return relaunchRequests_.send(true);
-  frameEvents_.send(reader_.read(event));
+  if (channel::BoolIn(event, "needsRelaunch")) return emit relaunchRequests();
+  emit frameEvents(reader_.read(event));
 }
+
+#include "moc_desktop_capture_client.cpp"

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <QObject>
+
 #include "capture_event_reader.h"
 #include "plugin_channels.h"
 #include "sync_values.h"
-#include "turns.h"
 
 // A light as a line through the room, from -1 to 1 in each direction.
 struct SpatialFixture {
@@ -15,15 +16,11 @@ struct SpatialFixture {
 
 // The way to the plug-in that captures the screen and what the computer plays. Nothing here throws:
 // where there is no plug-in, or it refuses, the answers are those of a computer that can't capture.
-class DesktopCaptureClient {
+class DesktopCaptureClient : public QObject {
+  Q_OBJECT
+
  public:
   explicit DesktopCaptureClient(PluginChannels& plugins);
-
-  Broadcast<CaptureSyncState>& frameEvents() { return frameEvents_; }
-  // The system wants the application to start anew before it may capture.
-  Broadcast<bool>& relaunchRequests() { return relaunchRequests_; }
-  // The system allows the capture by now. Ours needs no leave, and never tells.
-  Broadcast<bool>& permissionGrants() { return permissionGrants_; }
 
   CapturePermissionStatus checkPermission() const;
   bool requestPermission() const;
@@ -43,6 +40,13 @@ class DesktopCaptureClient {
   void setAudioSensitivity(int level) const;           // 1..4
   void setSpatialFixtures(const QList<SpatialFixture>& fixtures) const;
 
+ signals:
+  void frameEvents(const CaptureSyncState& state);
+  // The system wants the application to start anew before it may capture.
+  void relaunchRequests();
+  // The system allows the capture by now. Ours needs no leave, and never tells.
+  void permissionGrants();
+
  private:
   // Null when it failed or answered nothing.
   channel::Value send(const char* method, channel::Map arguments = {}) const;
@@ -50,7 +54,4 @@ class DesktopCaptureClient {
 
   PluginChannels& plugins_;
   CaptureEventReader reader_;
-  Broadcast<CaptureSyncState> frameEvents_;
-  Broadcast<bool> relaunchRequests_;
-  Broadcast<bool> permissionGrants_;
 };

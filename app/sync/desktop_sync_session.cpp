@@ -59,19 +59,20 @@ void DesktopSyncSession::onInit() {
   watchBluetooth();
   storePermission(capturePermissionOf(systemVersionText()));
   if (permission() == CapturePermissionStatus::Granted) selectDefaultDisplay();
-  frames_ = services_.capture.frameEvents().subscribe(
-      [this](const CaptureSyncState& state) { receive(state); });
-  previews_ = processor_.previews().subscribe([this](const SyncFrameProcessor::Preview& preview) {
-    storePreviewColors(preview.colors);
-    storePreviewLevel(preview.level);
-  });
+  connect(&services_.capture, &DesktopCaptureClient::frameEvents, this,
+          &DesktopSyncSession::receive);
+  connect(&processor_, &SyncFrameProcessor::previewed, this,
+          [this](const SyncFrameProcessor::Preview& preview) {
+            storePreviewColors(preview.colors);
+            storePreviewLevel(preview.level);
+          });
   loadSettings();
   spawn(loadLayout(), "[DesktopSyncSession]");
 }
 
 void DesktopSyncSession::onClose() {
-  frames_.end();
-  previews_.end();
+  services_.capture.disconnect(this);
+  processor_.disconnect(this);
   lightsWanted_.stop();
   if (isRunning()) stop();
 }

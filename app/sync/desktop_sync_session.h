@@ -158,8 +158,6 @@ class DesktopSyncSession : public PageController {
   BorrowedLights borrowed_;
   // All that have followed since the start, and whether they were on at some time.
   QHash<QString, bool> followers_;
-  Subscription frames_;
-  Subscription previews_;
   Timer lightsWanted_;
   double lastPeak_ = 0;
   std::optional<Clock::Milliseconds> lastRefresh_;

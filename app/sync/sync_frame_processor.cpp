@@ -111,7 +111,7 @@ void SyncFrameProcessor::showMusic(const CaptureSyncState& state) {
     preview.colors.append(xyToColor(segment.point, level));
     preview.level = std::max(preview.level, level);
   }
-  previews_.send(preview);
+  emit previewed(preview);
 }
 
 // Who knows where the light stands knows best; else it shows the rhythm of everywhere.
@@ -191,7 +191,7 @@ void SyncFrameProcessor::showPicture(const CaptureSyncState& state, const Stage&
     if (!mayWrite(*light, stage.lights.size())) continue;
     isRepeated ? writer_.repeat(light, segments) : writer_.writeNow(light, segments);
   }
-  previews_.send(preview);
+  emit previewed(preview);
 }
 
 // Another picture, or in a game another sound.
@@ -233,3 +233,5 @@ bool SyncFrameProcessor::mayWrite(const BleDevice& light, qsizetype lightCount) 
   const auto last = writer_.lastWrite(light);
   return lightCount < 2 || !last || clock_.elapsed() - *last >= lightCount * kPausePerLight;
 }
+
+#include "moc_sync_frame_processor.cpp"

@@ -6,14 +6,15 @@
 #include "spatial_layout_record.h"
 #include "sync_values.h"
 #include "tintmill.h"
-#include "turns.h"
 
 class HueSpatialNativeFfi;
 class PulsewellNativeFfi;
 
 // Makes the lights follow what is captured. Music is shown as it comes; the pictures of games and
 // films at most thirty times a second, the newest first.
-class SyncFrameProcessor {
+class SyncFrameProcessor : public QObject {
+  Q_OBJECT
+
  public:
   // Asked for each frame, since all but the mode may change while the lights follow.
   struct Stage {
@@ -33,12 +34,13 @@ class SyncFrameProcessor {
   SyncFrameProcessor(Clock& clock, HueSpatialNativeFfi& renderer, PulsewellNativeFfi& rhythmEngine,
                      std::function<Stage()> stage);
 
-  Broadcast<Preview>& previews() { return previews_; }
-
   void start();
   // What is on its way to a light arrives; nothing follows it.
   void stop();
   void receive(const CaptureSyncState& state);
+
+ signals:
+  void previewed(const Preview& preview);
 
  private:
   using Segments = SegmentWriter::Segments;
@@ -69,7 +71,6 @@ class SyncFrameProcessor {
   PulsewellNativeFfi& rhythmEngine_;
   const std::function<Stage()> stage_;
   SegmentWriter writer_;
-  Broadcast<Preview> previews_;
 
   bool isRunning_ = false;
   qint64 lastRhythm_ = 0;

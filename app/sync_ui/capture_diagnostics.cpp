@@ -1,19 +1,16 @@
 #include "capture_diagnostics.h"
 
 void CaptureDiagnostics::onInit() {
-  frames_ = capture_.frameEvents().subscribe(
-      [this](const CaptureSyncState& state) { storeLastFrame(state); });
-  relaunches_ = capture_.relaunchRequests().subscribe([this](bool isWanted) {
-    if (isWanted && !std::exchange(hasAskedForRelaunch_, true)) emit relaunchWanted();
+  connect(&capture_, &DesktopCaptureClient::frameEvents, this, &CaptureDiagnostics::storeLastFrame);
+  connect(&capture_, &DesktopCaptureClient::relaunchRequests, this, [this] {
+    if (!std::exchange(hasAskedForRelaunch_, true)) emit relaunchWanted();
   });
-  grants_ = capture_.permissionGrants().subscribe([this](bool) { refresh(); });
+  connect(&capture_, &DesktopCaptureClient::permissionGrants, this, &CaptureDiagnostics::refresh);
   refresh();
 }
 
 void CaptureDiagnostics::onClose() {
-  frames_.end();
-  relaunches_.end();
-  grants_.end();
+  capture_.disconnect(this);
   if (hasStarted_) capture_.stopCapture();  // Else it belongs to a sync.
 }
 

@@ -65,7 +65,4 @@ class CaptureDiagnostics : public PageController {
   DesktopCaptureClient& capture_;
   bool hasStarted_ = false;
   bool hasAskedForRelaunch_ = false;
-  Subscription frames_;
-  Subscription relaunches_;
-  Subscription grants_;
 };

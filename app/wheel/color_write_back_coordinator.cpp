@@ -54,10 +54,10 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
   const auto record = [&services = services_, shows, ids,
                        hasLeft = std::make_shared<bool>(!isFinal)](BleDevice& light) {
     const LookChange colored = shows(light);
-    services.deviceControlHook.send({light.deviceId(), colored});
+    emit services.deviceControlHook({light.deviceId(), colored});
     light.learn(colored);
     light.confirmLightMode(LightMode::Color);
-    if (!std::exchange(*hasLeft, true)) services.sceneRuntimeReleaseHook.send(ids);
+    if (!std::exchange(*hasLeft, true)) emit services.sceneRuntimeReleaseHook(ids);
   };
   const auto isShown = [&registry = lights_, wanted](const BleDevice& light) {
     const std::optional<LightEntry> entry = entryOf(registry, light);
@@ -65,7 +65,7 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
            light.pickedColors() == fitting(wanted[&light], entry->capabilities);
   };
   const auto refused = [&services = services_](const BleDevice& light) {
-    services.refusedChanges.send(light.deviceId());
+    emit services.changeRefused(light.deviceId());
   };
   start({.lights = lights,
          .plan = plan,

@@ -1,7 +1,7 @@
 #pragma once
 
 struct ColorBridge;
-struct LightServices;
+class LightServices;
 class DeviceManager;
 class DeviceStatusService;
 class LightLoans;

@@ -7,14 +7,14 @@ using namespace std::chrono_literals;
 
 TemperatureWriteBack::~TemperatureWriteBack() {
   for (const auto& [light, _] : std::exchange(waiting_, {})) {
-    services_.refusedChanges.send(light->deviceId());
+    emit services_.changeRefused(light->deviceId());
   }
 }
 
 void TemperatureWriteBack::writeTemperature(const std::shared_ptr<BleDevice>& light, int kelvin,
                                             bool isFinal) {
   write({light}, kelvin, isFinal, [&services = services_](BleDevice& light) {
-    services.sceneRuntimeReleaseHook.send({light.deviceId()});
+    emit services.sceneRuntimeReleaseHook({light.deviceId()});
   });
 }
 
@@ -49,15 +49,13 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
       look.power = true;
     };
   };
-  const auto record = [&services = services_, shows, afterwards](BleDevice& light) {
-    const LookChange white = shows(light);
-    services.deviceControlHook.send({light.deviceId(), white});
-    light.learn(white);
+  const auto record = [shows, afterwards](BleDevice& light) {
+    light.learn(shows(light));
     light.confirmLightMode(LightMode::Temperature);
     if (afterwards) afterwards(light);
   };
   const auto refused = [&services = services_](const BleDevice& light) {
-    services.refusedChanges.send(light.deviceId());
+    emit services.changeRefused(light.deviceId());
   };
   DeviceList told = writable(lights);
   for (const auto& light : DeviceList(told)) {
@@ -66,6 +64,10 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     told.removeOne(light);
     askForWhites(light);
     if (isFinal) writeOnceKnown(light, kelvin, afterwards);
+  }
+  // Before: whoever plays music on them must not send another frame.
+  for (const auto& light : told) {
+    emit services_.deviceControlHook({light->deviceId(), shows(*light)});
   }
   start({.lights = told,
          .plan = plan,
@@ -97,14 +99,14 @@ void TemperatureWriteBack::writeOnceKnown(const std::shared_ptr<BleDevice>& ligh
   const auto giveUp = [this, light] {
     waiting_.erase(light);
     asked_.removeOne(light);
-    services_.refusedChanges.send(light->deviceId());
+    emit services_.changeRefused(light->deviceId());
   };
   const auto goOn = [this, light, kelvin, afterwards] {
     write({light}, light->withinTemperatureRange(kelvin), true, afterwards);
   };
   Waiting& waiting = waiting_.try_emplace(light, services_.clock).first->second;
   waiting.wish = light->wish([kelvin](LightLook& look) { look.showTemperature(kelvin); });
-  waiting.changes = services_.deviceControlHook.subscribe(overtaken);
+  QObject::connect(&services_, &LightServices::deviceControlHook, &waiting.listener, overtaken);
   waiting.limit.start(3s, giveUp);
   // The rest of the light's answer counts, too.
   QObject::connect(light.get(), &BleDevice::temperatureMaximumChanged, &waiting.listener, goOn,

@@ -23,7 +23,6 @@ class TemperatureWriteBack : public DraftWriteBack {
   struct Waiting {
     explicit Waiting(Clock& clock) : limit(clock) {}
     std::shared_ptr<void> wish;  // The screens show it already.
-    Subscription changes;
     Timer limit;
     QObject listener;
   };

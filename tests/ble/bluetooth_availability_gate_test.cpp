@@ -20,7 +20,7 @@ class BluetoothAvailabilityGateTest : public testing::Test {
   SteppedClock clock;
   std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(clock);
   BleAdapterFactory adapters{plugin, clock};
-  LightServices services{.clock = clock, .adapters = &adapters};
+  LightServices services{clock, &adapters};
   BluetoothAvailabilityGate gate{services};
 };
 

@@ -119,7 +119,7 @@ TEST_F(QtBlePluginTest, ALightThatRefusesTheUnpairedIsPaired) {
 }
 
 TEST_F(QtBlePluginTest, AKnownLightConnectsTakesColorsAndComesBackByItself) {
-  LightServices services{.clock = clock, .adapters = &adapters};
+  LightServices services{clock, &adapters};
   TemporaryDatabase database;
   DeviceStatusService status{clock};
   DeviceManager devices{*database, services, status};

@@ -31,7 +31,7 @@ QByteArray contentOf(const QString& path) {
   return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
-// The statements that made the file of each earlier version out of the one before.
+// The statements that made the file of each version out of the one before.
 void writeOldFile(const QString& path, int version) {
   const QStringList history[] = {
       {"CREATE TABLE scenes (id INTEGER NOT NULL PRIMARY KEY, name TEXT NOT NULL, scene_type TEXT "
@@ -65,6 +65,8 @@ void writeOldFile(const QString& path, int version) {
        "mounting_pose TEXT NOT NULL, planar_heading TEXT NOT NULL, is_cable_near INTEGER NOT NULL, "
        "updated_at INTEGER NOT NULL, PRIMARY KEY (session_id, device_id))"},
       {"ALTER TABLE devices ADD COLUMN rhythm_segment_count INTEGER NOT NULL DEFAULT 1"},
+      {"ALTER TABLE desktop_rhythm_layout_placements ADD COLUMN channel_locations_json TEXT NOT "
+       "NULL DEFAULT '[]'"},
   };
   Sqlite sqlite(path);
   for (int step = 0; step < version; ++step) {
@@ -99,7 +101,7 @@ TEST(AppDatabase, CreatesItsTablesAtTheFirstStatement) {
 
 TEST(AppDatabase, BringsEveryEarlierFileUpToDateAndKeepsItsRows) {
   TemporaryDatabase fresh;
-  for (int version = 1; version < 8; ++version) {
+  for (int version = 1; version <= 8; ++version) {  // The last one needs no change.
     SCOPED_TRACE(version);
     TemporaryDatabase old;
     writeOldFile(old.file(), version);

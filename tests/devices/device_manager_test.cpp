@@ -13,7 +13,7 @@ namespace {
 
 // The program from one start to the next.
 struct Session {
-  explicit Session(AppDatabase& database, SteppedClock& clock) : services{.clock = clock} {
+  explicit Session(AppDatabase& database, SteppedClock& clock) : services{clock} {
     manager = std::make_unique<DeviceManager>(database, services, status);
     areas = std::make_unique<AreaManager>(database, clock, *manager);
     manager->loadDevices();
@@ -223,7 +223,7 @@ TEST_F(DeviceManagerTest, RoomsSurviveARestart) {
 
 TEST(DeviceStatusService, RemembersWhenALightWasLastReady) {
   SteppedClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
   DeviceStatusService service(clock);
   const auto light = BleDevice::create(3, "a", "Lamp", services);
   DeviceStatus& status = service.watchPresence(*light);

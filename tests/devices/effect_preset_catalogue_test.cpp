@@ -18,7 +18,7 @@ class EffectPresetCatalogueTest : public testing::Test {
 
   TemporaryDatabase database_;
   SteppedClock clock_;
-  LightServices services_{.clock = clock_};
+  LightServices services_{clock_};
   EffectPresetCatalogue catalogue_{*database_, services_};
   const QStringList builtIn_{"candle-default",   "candle-orange",     "candle-warm-white",
                              "fireplace-custom", "fireplace-default", "fireplace-purple",

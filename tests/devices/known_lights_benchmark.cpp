@@ -25,7 +25,7 @@ struct Home {
   QTemporaryDir folder;
   AppDatabase database{[this] { return folder.filePath("vantrel_app.db"); }};
   SystemClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
 };
 
 void readRows(benchmark::State& state) {

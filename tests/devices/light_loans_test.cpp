@@ -17,7 +17,7 @@ class LightLoansTest : public testing::Test {
   }
   // As a person does by hand.
   void show(int kelvin) {
-    light->selectTemperatureMode(kelvin);
+    home.whites.pick(light, kelvin);
     home.clock.advance(1s);
   }
   int kelvinAfter(const QFuture<QStringList>&) {

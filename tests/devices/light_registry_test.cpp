@@ -38,7 +38,7 @@ class LightRegistryTest : public testing::Test {
 
   TemporaryDatabase database_;
   SteppedClock clock_;
-  LightServices services_{.clock = clock_};
+  LightServices services_{clock_};
   DeviceStatusService status_{clock_};
   DeviceManager devices_{*database_, services_, status_};
   LightRegistry registry_{devices_, status_};
@@ -102,8 +102,9 @@ TEST_F(LightRegistryTest, CountsOnlyChangesThatCanBeSeen) {
   light->storeColorTemperature(2700);
   const LightSnapshot before = registry_.snapshot();
   QList<qint64> heard;
-  const auto subscription = registry_.subscribe(
-      [&](const LightSnapshot& snapshot) { heard << snapshot.revision - before.revision; });
+  QObject::connect(&registry_, &LightRegistry::changed, [&](const LightSnapshot& snapshot) {
+    heard << snapshot.revision - before.revision;
+  });
   light->storePower(true);
   light->storeBrightness(0.5);
   QCoreApplication::processEvents();

@@ -52,7 +52,7 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
        }},
       {"white, dimmed",
        [&] {
-         light->selectTemperatureMode(3000);
+         home.whites.pick(light, 3000);
          light->setBrightness(0.25);
        }},
       {"an effect", [&] { light->setEffect({.effectType = EffectType::Glow, .brightness = 127}); }},
@@ -80,8 +80,10 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
     home.clock.advance(1s);
     ASSERT_EQ(lamp.glow().colors, encodeBleXyColor({0.6, 0.3}).repeated(5));
     int told = 0;
-    const auto byHand = home.services.deviceControlHook.subscribe([&](auto&) { ++told; });
-    const auto released = home.services.sceneRuntimeReleaseHook.subscribe([&](auto&) { ++told; });
+    QObject listener;
+    const auto count = [&] { ++told; };
+    QObject::connect(&home.services, &LightServices::deviceControlHook, &listener, count);
+    QObject::connect(&home.services, &LightServices::sceneRuntimeReleaseHook, &listener, count);
     EXPECT_TRUE(restore(*snapshot));
 
     const SimulatedLamp::Glow now = lamp.glow();
@@ -107,11 +109,11 @@ TEST_F(LightStateSnapshotTest, PutsBackWhateverTheLightShowed) {
 }
 
 TEST_F(LightStateSnapshotTest, LeavesALightAloneThatHasSomethingBetterToDo) {
-  light->selectTemperatureMode(3000);
+  home.whites.pick(light, 3000);
   home.clock.advance(1s);
   const auto snapshot = LightStateSnapshot::take(*light, home.status);
   ASSERT_TRUE(snapshot);
-  light->selectTemperatureMode(5000);
+  home.whites.pick(light, 5000);
   home.clock.advance(1s);
 
   bool isWanted = true;

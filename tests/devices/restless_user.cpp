@@ -9,7 +9,7 @@ int main(int argc, char** argv) {
   QGuiApplication application(argc, argv);
   AppDatabase database([&] { return application.arguments().at(1); });
   SystemClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
   DeviceStatusService status(clock);
   DeviceManager devices(database, services, status);
   AreaManager areas(database, clock, devices);

@@ -4,7 +4,7 @@ vantrel_test(firmware_offers_test
           firmware/qr_code_test.cpp)
 vantrel_test(firmware_test
   LIBRARIES app_for_tests
-  SOURCES firmware/dfu_test.cpp firmware/firmware_home.h)
+  SOURCES firmware/device_settings_test.cpp firmware/dfu_test.cpp firmware/firmware_home.h)
 target_include_directories(firmware_test PRIVATE ble)
 
 vantrel_test(broken_updates_test FIRST

@@ -36,7 +36,7 @@ class FirmwareOffersTest : public testing::Test {
     Run(FirmwareOffersTest& home, const QString& server)
         : preferences(home.folder_.filePath("preferences.json")),
           environment(preferences, home.clock, server, server),
-          services{.clock = home.clock},
+          services{home.clock},
           devices(*home.database_, services, status),
           repository({.clock = home.clock,
                       .devices = devices,
@@ -147,8 +147,8 @@ TEST_F(FirmwareOffersTest, AsksOnceForAModelUntilItIsTimeAgain) {
   const auto run = start();
   run->add("a", "LS05", 260);
   run->add("b", "LS05", 261);
-  run->services.versionReplies.send("a");
-  run->services.versionReplies.send("b");
+  emit run->services.versionTold("a");
+  emit run->services.versionTold("b");
   ASSERT_TRUE(happens([&] { return run->repository.cachedFirmwareList("LS05") != nullptr; }));
   clock.advance(10min);
   finish(run->updates.checkAllUpdates(false));

@@ -151,7 +151,7 @@ struct MortalProgram {
   MortalClock clock;
   std::shared_ptr<MortalRadio> radio;
   BleAdapterFactory adapters{radio, clock};
-  LightServices lights{.clock = clock, .adapters = &adapters};
+  LightServices lights{clock, &adapters};
   DeviceStatusService status{clock};
   DeviceManager devices;
   ReconnectScheduler reconnects{devices, status, lights};

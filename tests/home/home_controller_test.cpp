@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <QTemporaryDir>
-#include <QTest>
 
 #include "app_context.h"
 #include "simulated_ble_plugin.h"
@@ -28,11 +27,15 @@ class StubbornPermissions : public BlePermissionService {
 
 TEST(HomeController, WakesBluetoothAgainAfterAFailure) {
   const QTemporaryDir folder;
-  AppContext context(Storage(folder.path(), folder.path()), [](Clock& clock, const Settings&) {
-    return std::make_shared<SimulatedBlePlugin>(clock);
-  });
+  auto ownClock = std::make_unique<SteppedClock>();
+  SteppedClock& clock = *ownClock;
+  AppContext context(
+      Storage(folder.path(), folder.path()),
+      [](Clock& clock, const Settings&) { return std::make_shared<SimulatedBlePlugin>(clock); }, {},
+      std::move(ownClock));
   StubbornPermissions permissions;
   context.container.put(makeController<HomeController>(HomeController::Services{
+      .clock = clock,
       .navigator = context.navigator,
       .visibility = context.routeVisibility,
       .notices = context.notices,
@@ -48,7 +51,8 @@ TEST(HomeController, WakesBluetoothAgainAfterAFailure) {
                                         .notices = context.notices}),
       .lights = makeController<EditableDeviceGridController>(context.devices, context.notices),
       .libraryScenes = [] { return QList<LibraryScene>(); }}));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return permissions.asked == 2; }, 10'000));
+  clock.advance(std::chrono::seconds(2));
+  EXPECT_EQ(permissions.asked, 2);
 }
 
 }  // namespace

@@ -49,7 +49,7 @@ class HomeTest : public testing::Test {
   SteppedClock clock;
   std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(clock);
   BleAdapterFactory adapters{plugin, clock};
-  LightServices services{.clock = clock, .adapters = &adapters};
+  LightServices services{clock, &adapters};
   DeviceStatusService status{clock};
   DeviceManager devices{*database, services, status};
   Container container;

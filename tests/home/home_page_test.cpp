@@ -300,7 +300,7 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   drag(in("home.header.brightness_slider"), {9, 0});
   release(in("home.header.brightness_slider") + QPoint(9, 0));
   EXPECT_NEAR(light(1).brightness(), 0.52, 0.015) << "not only in steps";
-  QTest::qWait(700);  // The percentage gives way to the buttons.
+  app.clock().advance(std::chrono::seconds(1));  // The percentage gives way to the buttons.
   app.click("home.header.add");
   app.click("home.add.light");
   EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/scan"; }));

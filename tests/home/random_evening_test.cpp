@@ -354,7 +354,16 @@ void RandomEvening::spend() {
 // somebody has changed meanwhile.
 class RandomEveningWithMusic : public RandomEvening {
  protected:
-  RandomEveningWithMusic() { home.context.navigator.embed("/tab/sync"); }
+  RandomEveningWithMusic() {
+    home.context.navigator.embed("/tab/sync");
+    const LightServices& lights = home.context.lightServices;
+    QObject::connect(&lights, &LightServices::deviceControlHook, &listener,
+                     [this](const HandChange& byHand) { onChanged(byHand.deviceId); });
+    QObject::connect(&lights, &LightServices::sceneRuntimeReleaseHook, &listener,
+                     [this](const QStringList& ids) {
+                       for (const QString& id : ids) onChanged(id);
+                     });
+  }
 
   void step() override;
   void pause() override;
@@ -369,12 +378,7 @@ class RandomEveningWithMusic : public RandomEvening {
 
   Timer beat{home.clock()};
   QStringList untouched;  // How the lights looked before the music; empty for those changed since.
-  Subscription changesByHand = home.context.lightServices.deviceControlHook.subscribe(
-      [this](const HandChange& byHand) { onChanged(byHand.deviceId); });
-  Subscription changes =
-      home.context.lightServices.sceneRuntimeReleaseHook.subscribe([this](const QStringList& ids) {
-        for (const QString& id : ids) onChanged(id);
-      });
+  QObject listener;
 };
 
 void RandomEveningWithMusic::onChanged(const QString& deviceId) {

@@ -94,8 +94,9 @@ TEST_F(TemperaturePinsTest, ThePinReachesTheWarmestAndTheColdestWhite) {
 
 TEST_F(TemperaturePinsTest, ALightThatHasShownOnlyColorsTakesAWhite) {
   QStringList refused;
-  const Subscription refusals =
-      home.services.refusedChanges.subscribe([&](const QString& id) { refused << id; });
+  QObject listener;
+  QObject::connect(&home.services, &LightServices::changeRefused, &listener,
+                   [&](const QString& id) { refused << id; });
   using Change = std::function<void(BleDevice&)>;
   const struct {
     const char* what;

@@ -128,6 +128,32 @@ TEST(Navigator, AViewLetsAPageSlideOutBeforeItGoes) {
   EXPECT_FALSE(container.isRegistered<Diary>());
 }
 
+// Holds another, as a page's controller does that was made with it.
+class Journal : public Diary {
+ public:
+  Journal(QString name, QStringList& events, std::shared_ptr<Diary> other)
+      : Diary(std::move(name), events), other_(std::move(other)) {}
+
+ private:
+  const std::shared_ptr<Diary> other_;
+};
+
+TEST(Container, TheLastOneBuiltGoesFirst) {
+  QStringList events;
+  Container container;
+  std::shared_ptr<Diary> last;
+  for (const QString name : {"a", "c", "b"}) {
+    container.lazy<Diary>([&, name] { return makeController<Journal>(name, events, last); }, false,
+                          name);
+    last = container.find<Diary>(name);
+  }
+  last.reset();
+  events.clear();
+  container.clear();
+  EXPECT_EQ(events, QStringList({"b close", "c close", "a close", "b destroyed", "c destroyed",
+                                 "a destroyed"}));
+}
+
 TEST(Container, RemoveFreesTheKeyAtOnce) {
   QStringList events;
   Container container;

@@ -49,14 +49,4 @@ TEST(Broadcast, LetsAListenerEndAnyoneWhileItIsTold) {
   EXPECT_EQ(heard, QList<QString>({"first 1", "third 1", "third 2"}));
 }
 
-TEST(Broadcast, NextTurnArrivesAfterTheSenderHasGoneOn) {
-  Broadcast<int> numbers(Broadcast<int>::When::NextTurn);
-  int heard = 0;
-  const Subscription listener = numbers.subscribe([&](int n) { heard = n; });
-  numbers.send(7);
-  EXPECT_EQ(heard, 0);
-  turn();
-  EXPECT_EQ(heard, 7);
-}
-
 }  // namespace

@@ -6,7 +6,7 @@ namespace {
 
 struct Lights {
   SteppedClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
 
   std::shared_ptr<BleDevice> light(const QString& id = "AA:BB:CC:DD:EE:F1") {
     return BleDevice::create(3, id, "Lamp", services);

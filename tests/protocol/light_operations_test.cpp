@@ -73,7 +73,7 @@ TEST_F(LightOperationsTest, TheDimmestSceneNeedsASecondCommand) {
 }
 
 TEST_F(LightOperationsTest, ASceneThatFailsLeavesTheLightAsItWas) {
-  device->selectTemperatureMode(3000);
+  lamp().operate({light_command::Temperature, QByteArray::fromHex("0bb8")});  // 3000 K
   clock.advance(1s);
   const double brightness = device->brightness();
   EXPECT_FALSE(run(device->applySceneWithResult(sceneOf(100, 0), true)).result());
@@ -218,8 +218,7 @@ TEST_F(LightOperationsTest, TheLightStopsFollowingMusicByItself) {
   EXPECT_EQ(run(device->readDeviceMicSettings()).result().mode, DeviceMicMode::Music);
   EXPECT_TRUE(device->isHardwareRhythmActive());
   int stopped = 0;
-  const auto watch =
-      services.hardwareRhythmStoppedHook.subscribe([&stopped](BleDevice*) { ++stopped; });
+  QObject::connect(&services, &LightServices::hardwareRhythmStoppedHook, [&] { ++stopped; });
   EXPECT_EQ(failureOf(run(device->stopHardwareRhythm())), "");
   EXPECT_EQ(device->micSettings()->mode, DeviceMicMode::Disabled);
   EXPECT_FALSE(device->isHardwareRhythmActive());
@@ -351,8 +350,9 @@ TEST_F(LightOperationsTest, WhatTheLightRefusesSpringsBack) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     QStringList refused;
-    const auto listener =
-        services.refusedChanges.subscribe([&](const QString& id) { refused << id; });
+    QObject listener;
+    QObject::connect(&services, &LightServices::changeRefused, &listener,
+                     [&](const QString& id) { refused << id; });
     const QVariant before = c.value();
     lamp().faults.writeTime = 20s;  // Longer than anybody waits.
     c.change();

@@ -129,7 +129,7 @@ TEST_F(LightSessionTest, ADisconnectionOverridesAConnectionUnderWay) {
 TEST_F(LightSessionTest, WritesDownWhatALightCanDoOnlyWhenThatIsNew) {
   meet();
   int writes = 0;
-  services.persistCapabilities = [&writes](BleDevice&) { ++writes; };
+  QObject::connect(&services, &LightServices::capabilitiesTold, [&writes] { ++writes; });
   const QByteArray frame(7, 1);
   for (int i = 0; i < 20; ++i) {
     run(device->session().send(BlePacket(CommandType::PhoneMicrophoneRhythm, frame)), 50ms);

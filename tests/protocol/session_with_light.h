@@ -62,7 +62,7 @@ class SessionWithLight : public testing::Test {
   SteppedClock clock;
   std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(clock);
   BleAdapterFactory adapters{plugin, clock};
-  LightServices services{.clock = clock, .adapters = &adapters};
+  LightServices services{clock, &adapters};
 
  private:
   const size_t place_;

@@ -63,7 +63,7 @@ TEST(ScenePreview, ShowsEachLightWhatItUnderstands) {
       {"Nighttime", {}, "AE 00 04 02 0A 8C CF"},
   };
   for (const auto& c : cases) {
-    home.device(2)->selectTemperatureMode(4000);
+    home.whites.pick(home.device(2), 4000);
     home.clock.advance(1s);
     home.told(2);
     home.previews.applyPreview(libraryScene(home, c.scene));
@@ -85,7 +85,7 @@ TEST(ScenePreview, LeavesNoTrace) {
   const auto bulb = home.device(0);
   const int scene = keep(home, libraryScene(home, "Rio"));
   const std::pair<const char*, std::function<void()>> states[] = {
-      {"white", [&] { bulb->selectTemperatureMode(4000); }},
+      {"white", [&] { home.whites.pick(bulb, 4000); }},
       {"coloured",
        [&] {
          bulb->setColors(QList<PickedColor>(5, home.services.pickedColorFromXy({0.2, 0.2})));
@@ -123,7 +123,7 @@ TEST(ScenePreview, LeavesNoTrace) {
 
 TEST(ScenePreview, EndsWithOneWriteForAWhiteLight) {
   ScenesAtHome home({colorBulb(1)});
-  home.device(0)->selectTemperatureMode(4000);
+  home.whites.pick(home.device(0), 4000);
   home.clock.advance(1s);
   home.previews.applyPreview(libraryScene(home, "Adrift"));
   home.clock.advance(60ms);
@@ -189,7 +189,7 @@ TEST(SceneRuntime, GivesAWhiteLampWhite) {
     scene.presetId = c.program;
     if (c.program) scene.colors.resize(1);
     const int id = keep(home, scene);
-    home.device(0)->selectTemperatureMode(6000);
+    home.whites.pick(home.device(0), 6000);
     home.clock.advance(1s);
     home.told(0);
     EXPECT_TRUE(statusOf(home, id).playable) << c.scene;
@@ -266,7 +266,7 @@ TEST(SceneRuntime, FollowsItsLights) {
   home.clock.advance(1min);
   EXPECT_EQ(home.runtime.currentState().sessions.at(0).members().size(), 2)
       << "the others go on without it";
-  home.device(1)->selectTemperatureMode(3000);
+  home.whites.pick(home.device(1), 3000);
   home.clock.advance(1s);
   EXPECT_EQ(home.runtime.currentSceneId(), std::nullopt) << "changed by hand";
   EXPECT_FALSE(home.lamp(2).glow().scenePlays) << "the third comes to rest";

@@ -12,7 +12,8 @@
 inline LightModel colorBulb(int number) {
   return {.address = QStringLiteral("C4:5D:83:20:00:%1").arg(number, 2, 10, QLatin1Char('0')),
           .name = QStringLiteral("Bulb %1").arg(number),
-          .number = "LB05"};
+          .number = "LB05",
+          .kelvinRange = {{2000, 6500}}};
 }
 
 // Shines white only.

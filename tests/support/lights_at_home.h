@@ -5,6 +5,7 @@
 #include "scan_controller.h"
 #include "simulated_ble_plugin.h"
 #include "temporary_database.h"
+#include "white_by_hand.h"
 
 // All of the application that lights need, in a home with simulated ones.
 struct LightsAtHome {
@@ -31,10 +32,11 @@ struct LightsAtHome {
   SteppedClock clock;
   std::shared_ptr<SimulatedBlePlugin> plugin;
   BleAdapterFactory adapters{plugin, clock};
-  LightServices services{.clock = clock, .adapters = &adapters};
+  LightServices services{clock, &adapters};
   TemporaryDatabase database;
   DeviceStatusService status{clock};
   DeviceManager devices{*database, services, status};
+  WhiteByHand whites{devices, status, services};
   ReconnectScheduler reconnects{devices, status, services};
   WindowsPermissionService permissions;
   QSet<QString> refused;

@@ -131,7 +131,7 @@ TEST_F(LightsAndMusicTest, LightsShowWhatAPersonWants) {
     bool runsOn;
     std::function<bool()> isRight;
   } cases[] = {
-      {"a white", [&] { light.selectTemperatureMode(3000); }, nothing, true,
+      {"a white", [&] { whites.pick(devices.devices().first(), 3000); }, nothing, true,
        [&] { return glow().mode == Mode::White && glow().kelvin == 3000; }},
       {"dimmed meanwhile", nothing, [&] { light.setBrightness(0.3); }, true,
        [&] { return glow().kelvin == 3000 && std::abs(glow().brightness - 0.3) < 0.01; }},
@@ -141,7 +141,7 @@ TEST_F(LightsAndMusicTest, LightsShowWhatAPersonWants) {
        [&] { return glow().scenePlays && light.currentScene() == ocean; }},
       {"the current scene, tapped once more", nothing, [&] { play(light, ocean); }, false,
        [&] { return glow().scenePlays && light.currentScene() == ocean; }},
-      {"another white", nothing, [&] { light.selectTemperatureMode(5000); }, false,
+      {"another white", nothing, [&] { whites.pick(devices.devices().first(), 5000); }, false,
        [&] { return glow().kelvin == 5000; }},
       {"switched off meanwhile", nothing, [&] { turn(false); }, true, [&] { return !glow().on; }},
       {"off from the start", nothing, nothing, true, [&] { return !glow().on; }},
@@ -245,7 +245,7 @@ TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffStaysDark) {
     std::function<void()> before;
     Mode mode;
   } cases[] = {
-      {"a white", [&] { light.selectTemperatureMode(3000); }, Mode::White},
+      {"a white", [&] { whites.pick(devices.devices().first(), 3000); }, Mode::White},
       {"colours",
        [&] {
          light.setColors(QList<PickedColor>(5, services.pickedColorFromXy({0.3, 0.5})));

@@ -21,7 +21,7 @@ class MusicSyncPreviewSessionTest : public testing::Test {
   MusicSyncPreviewSessionTest() {
     home.reconnects.onFirstFrameDisplayed();
     home.clock.advance(10s);
-    light->selectTemperatureMode(3000);
+    home.whites.pick(light, 3000);
     home.clock.advance(1s);
     QObject::connect(&lamp, &SimulatedLight::bytesTravelled, [this](bool in, auto bytes) {
       const auto frame = in ? LightFrame::open(bytes) : std::nullopt;
@@ -99,7 +99,7 @@ TEST_F(MusicSyncPreviewSessionTest, WhatAPersonChangesMeanwhileStays) {
   const auto session = open();
   request(*session, kPink);
   home.clock.advance(1s);
-  light->selectTemperatureMode(5000);
+  home.whites.pick(light, 5000);
   home.clock.advance(1s);
   request(*session, kBlue);
   session->restoreAllOnce();
@@ -118,7 +118,7 @@ TEST_F(MusicSyncPreviewSessionTest, SomeLightsAreLeftAlone) {
       {"it wakes somebody", [&] { light->confirmLightMode(LightMode::Wakeup); }},
       {"it follows music by itself",
        [&] {
-         light->selectTemperatureMode(3000);
+         home.whites.pick(light, 3000);
          light->storeHardwareRhythmActive(true);
        }},
   };

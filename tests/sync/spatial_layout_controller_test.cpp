@@ -138,7 +138,7 @@ TEST_F(RoomEditor, TheLightsShowAgainWhatTheyShowed) {
   const auto bulb = readyLight(kBulb);
   const SimulatedLamp::Glow& stripGlow = radio->light(kStrip).glow();
   const SimulatedLamp::Glow& bulbGlow = radio->light(kBulb).glow();
-  bulb->selectTemperatureMode(3000);
+  whites.pick(bulb, 3000);
   strip->setColors(QList<PickedColor>(5, PickedColor::create({0.3, 0.5}, {}, Qt::green)));
   strip->confirmLightMode(LightMode::Color);
   strip->setBrightness(0.6);
@@ -168,7 +168,7 @@ TEST_F(RoomEditor, ALightThatIsGoneShowsItOnItsReturn) {
   const auto bulb = readyLight(kBulb);
   SimulatedLight& lamp = radio->light(kBulb);
   lamp.operate({light_command::PowerReaction, QByteArray(1, 1)});  // It comes back as it went.
-  bulb->selectTemperatureMode(3000);
+  whites.pick(bulb, 3000);
   stepped().advance(5s);
   open();
   stepped().advance(1s);

@@ -28,7 +28,7 @@ struct Placement : testing::Test {
   }
 
   SteppedClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
 };
 
 }  // namespace

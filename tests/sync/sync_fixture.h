@@ -13,6 +13,7 @@
 #include "simulated_ble_plugin.h"
 #include "temporary_database.h"
 #include "translation_store.h"
+#include "white_by_hand.h"
 
 using namespace std::chrono_literals;
 
@@ -85,9 +86,10 @@ class SyncFixture {
   TemporaryDatabase database;
   std::shared_ptr<SimulatedBlePlugin> radio = std::make_shared<SimulatedBlePlugin>(*clock);
   BleAdapterFactory adapters{radio, *clock};
-  LightServices services{.clock = *clock, .adapters = &adapters};
+  LightServices services{*clock, &adapters};
   DeviceStatusService status{*clock};
   DeviceManager devices{*database, services, status};
+  WhiteByHand whites{devices, status, services};
   LightLoans loans{devices, status, services};
   BluetoothAvailabilityGate bluetooth{services};
   PluginChannels plugins;

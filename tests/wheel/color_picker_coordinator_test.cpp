@@ -15,7 +15,7 @@ class CoordinatorTest : public testing::Test {
   }
 
   SteppedClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
   std::shared_ptr<BleDevice> desk = makeLight(1), shelf = makeLight(2), hall = makeLight(3);
   ColorPickerCoordinator picker{desk};
   QStringList cancelled;

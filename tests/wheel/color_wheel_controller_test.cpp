@@ -113,7 +113,7 @@ TEST_F(ColorWheelTest, ASecondLightJoinsByItsPinAndPartsAgain) {
 
 TEST_F(ColorWheelTest, ACancelledDragPutsBackWhatTheLightShowed) {
   open(strip);
-  lights[strip]->selectTemperatureMode(3000);
+  home.whites.pick(lights[strip], 3000);
   settle();
   const auto before = wheel->palette()->state();
   ASSERT_TRUE(wheel->beginDrag(0));

@@ -160,8 +160,9 @@ TEST_F(WriteBackTest, APersonIsToldOnceOfWhatALightDidNotTake) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     QStringList told;
-    const auto listener =
-        home.services.refusedChanges.subscribe([&](const QString& id) { told << id; });
+    QObject listener;
+    QObject::connect(&home.services, &LightServices::changeRefused, &listener,
+                     [&](const QString& id) { told << id; });
     const auto before = lights[strip]->pickedColors();
     lamp(strip).faults.writeTime = 12s;  // A little longer than anybody waits.
     c.drop();
@@ -199,8 +200,8 @@ TEST_F(WriteBackTest, ABulbThatReportsFiveColorsTakesOne) {
 
 TEST_F(WriteBackTest, LightsThatAreColoredTogetherLeaveTheirSceneTogether) {
   QList<QStringList> released;
-  const auto watch = home.services.sceneRuntimeReleaseHook.subscribe(
-      [&released](const QStringList& ids) { released << ids; });
+  QObject::connect(&home.services, &LightServices::sceneRuntimeReleaseHook,
+                   [&released](const QStringList& ids) { released << ids; });
   drag({lights[strip], lights[bulb]}, 0ms);
   home.clock.advance(1s);
   EXPECT_EQ(released, QList({QStringList({lights[strip]->deviceId(), lights[bulb]->deviceId()})}));

@@ -23,7 +23,7 @@ class PaletteSourceTest : public testing::Test {
   }
 
   SteppedClock clock;
-  LightServices services{.clock = clock};
+  LightServices services{clock};
   std::shared_ptr<BleDevice> light =
       BleDevice::create(1, QStringLiteral("C4:00:00:00:00:01"), QStringLiteral("Lamp"), services);
 };

@@ -9,7 +9,8 @@
 // A light has no colour of its own, one, or this many side by side.
 inline constexpr int kLightColors = 5;
 
-// What a light can do, as far as it has told. Starts with the least.
+// What a light has told of its abilities, answer by answer. Starts with the least. Most of it is
+// stored with the light. What follows for colours and scenes is in LightCapabilities.
 class DeviceCapabilities : public QObject {
   Q_OBJECT
   OBSERVABLE(DeviceCapabilities, BrightnessEncoding, brightnessEncoding, setBrightnessEncoding,
@@ -34,8 +35,7 @@ class DeviceCapabilities : public QObject {
   bool supports2ByteBrightness() const {
     return brightnessEncoding() == BrightnessEncoding::TwoBytes;
   }
-  // Of the switches, only one kind can be told how it is pressed.
-  bool hasSwitchType() const { return deviceType() == 4; }
+  bool hasSwitchType() const { return deviceType() && isAdjustableSwitch(*deviceType()); }
 
   void applyDeviceInfo(int colorPoints, int deviceType) {
     storeColorPointCount(std::clamp(colorPoints, 1, 255));

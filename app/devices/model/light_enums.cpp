@@ -14,4 +14,6 @@ DeviceKind light_enums::deviceKindOfType(int deviceType) {
   }
 }
 
+bool light_enums::isAdjustableSwitch(int deviceType) { return deviceType == 4; }
+
 #include "moc_light_enums.cpp"

@@ -70,7 +70,9 @@ Q_ENUM_NS(EffectType)
 enum class EffectVisualKind { Candle, Fireplace, CustomColor };
 Q_ENUM_NS(EffectVisualKind)
 
+// What the numbers mean by which lights tell their type.
 DeviceKind deviceKindOfType(int deviceType);
+bool isAdjustableSwitch(int deviceType);  // It can be told how it is pressed.
 
 }  // namespace light_enums
 using namespace light_enums;

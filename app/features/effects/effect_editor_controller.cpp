@@ -42,7 +42,7 @@ EffectEditorController::EffectEditorController(std::shared_ptr<ColorPickerContro
 
 void EffectEditorController::onInit() {
   // What the light did not take springs back.
-  refusals_ = services_.lights.refusedChanges.subscribe([this](const QString& deviceId) {
+  connect(&services_.lights, &LightServices::changeRefused, this, [this](const QString& deviceId) {
     if (deviceId != light_->deviceId()) return;
     storeSelection(initialSelection(*light_, preset_, services_.colors));
   });
@@ -165,7 +165,7 @@ QCoro::Task<void> EffectEditorController::putBack() {
   const QStringList gone = co_await borrowed_.giveBack();
   if (picker_->isClosed()) co_return;
   picker_->setPageMode(PickerPage::Effect);  // From where the person came.
-  if (!gone.isEmpty()) services_.lights.refusedChanges.send(light_->deviceId());
+  if (!gone.isEmpty()) emit services_.lights.changeRefused(light_->deviceId());
 }
 
 #include "moc_effect_editor_controller.cpp"

@@ -87,5 +87,4 @@ class EffectEditorController : public PageController {
   const QString initialEffectId_;
   BorrowedLights borrowed_;
   PickedColor colorBefore_;
-  Subscription refusals_;
 };

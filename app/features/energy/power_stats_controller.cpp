@@ -78,7 +78,7 @@ QCoro::Task<void> PowerStatsController::forget() {
   storeLoading(false);
   if (failure) {
     appLog(QStringLiteral("[PowerStats] clear failed: ") + failure.text());
-    services_.refusedChanges.send(light_->deviceId());
+    emit services_.changeRefused(light_->deviceId());
     co_return;
   }
   storeSelectedDay(0);

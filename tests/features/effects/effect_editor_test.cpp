@@ -98,7 +98,7 @@ TEST_F(EffectEditorTest, DoneKeepsThePresetAndPlaysIt) {
 }
 
 TEST_F(EffectEditorTest, WhoLeavesWithoutDoneFindsTheLightAsItWas) {
-  lights[strip]->selectTemperatureMode(3000);
+  home.whites.pick(lights[strip], 3000);
   settle();
   const SimulatedLamp::Glow white = lamp(strip).glow();
   heard.clear();
@@ -135,7 +135,7 @@ TEST_F(EffectEditorTest, PickerTellsWhichPresetPlays) {
   EXPECT_EQ(picker->effectId(), "") << "on another light";
   picker->chooseLight(lights[strip]->deviceId());
   EXPECT_EQ(picker->effectId(), "fireplace-purple");
-  lights[strip]->selectTemperatureMode(3000);
+  home.whites.pick(lights[strip], 3000);
   EXPECT_EQ(picker->effectId(), "");
 }
 

@@ -85,8 +85,7 @@ TEST_F(PowerStatsTest, ForgetsEverythingOnlyWhenTheLightDoes) {
   page->selectDay(3);
   const QString total = page->totalEnergy();
   int refusals = 0;
-  const Subscription refused =
-      home.services.refusedChanges.subscribe([&](const QString&) { ++refusals; });
+  QObject::connect(&home.services, &LightServices::changeRefused, [&] { ++refusals; });
   lamp.unplug();
   page->clear();
   home.clock.advance(1s);

@@ -77,7 +77,7 @@ class SceneEditorTest : public testing::Test {
 }  // namespace
 
 TEST_F(SceneEditorTest, LightsShowTheSceneUntilThePersonHasHadEnough) {
-  home_.device(0)->selectTemperatureMode(2700);
+  home_.whites.pick(home_.device(0), 2700);
   home_.run(home_.device(1)->setPower(false));
   home_.clock.advance(1s);
 
@@ -126,7 +126,7 @@ TEST_F(SceneEditorTest, LightsSwitchedInThePickerAreSwitchedInTheScene) {
 }
 
 TEST_F(SceneEditorTest, KeepsANewSceneAndShowsIt) {
-  home_.device(1)->selectTemperatureMode(2700);
+  home_.whites.pick(home_.device(1), 2700);
   home_.clock.advance(1s);
   SceneCreationController& editor = open(photo({QColor(255, 129, 66)}));
   for (const int light : {0, 1}) editor.toggleDeviceChecked(idOf(light), false);
@@ -202,7 +202,7 @@ TEST_F(SceneEditorTest, TellsWhatCouldNotBeSaved) {
 }
 
 TEST_F(SceneEditorTest, DeletesAScene) {
-  home_.device(0)->selectTemperatureMode(2700);
+  home_.whites.pick(home_.device(0), 2700);
   home_.clock.advance(1s);
   open(keptScene()).deleteScene();
   leave();

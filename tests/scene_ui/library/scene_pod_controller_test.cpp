@@ -100,7 +100,7 @@ TEST_F(ScenePodTest, KeepsASceneWithItsPicture) {
 }
 
 TEST_F(ScenePodTest, TheLightsKeepWhatWasChosen) {
-  home_.device(0)->selectTemperatureMode(4000);
+  home_.whites.pick(home_.device(0), 4000);
   home_.clock.advance(1s);
   const auto isWhite = [this] { return home_.lamp(0).glow().mode == SimulatedLamp::Mode::White; };
 

@@ -1,0 +1,82 @@
+#include "device_settings_controller.h"
+
+#include <gtest/gtest.h>
+
+#include <QDirIterator>
+#include <QRegularExpression>
+#include <QTemporaryDir>
+
+#include "app_in_window.h"
+#include "simulated_ble_plugin.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+// The settings of a light strip, in the program's window.
+class DeviceSettingsTest : public testing::Test {
+ protected:
+  DeviceSettingsTest() {
+    app.context.navigator.setHasView(true);
+    app.context.bluetoothGate.start();
+    const auto light =
+        BleDevice::create(2, strip().address(), "Shelf strip", app.context.lightServices);
+    app.context.devices.addDevice(light);
+    app.context.reconnects.onFirstFrameDisplayed();
+    app.clock().advance(30s);
+    app.context.navigator.push("/device-setting", {QVariant::fromValue(light)});
+  }
+  ~DeviceSettingsTest() override { app.clock().advance(60s); }
+
+  SimulatedLight& strip() { return radio->light(0); }
+  QString valueOf(const char* row) { return app.find(row)->property("value").toString(); }
+  void chooseOneShorter() {
+    app.click("device_setting_strip_length");
+    app.find("strip_length_wheel")->forceActiveFocus();
+    QTest::keyClick(&app.view, Qt::Key_Up);
+    app.click("strip_length_confirm");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("strip_length_wheel"); }));
+  }
+
+  const QTemporaryDir home;
+  std::shared_ptr<SimulatedBlePlugin> radio;
+  AppInWindow app{QDir(home.path()), {}, [this](Clock& clock, const Settings&) {
+                    return radio = std::make_shared<SimulatedBlePlugin>(clock);
+                  }};
+};
+
+TEST_F(DeviceSettingsTest, AStripIsAsLongAsThePersonSays) {
+  const char* const row = "device_setting_strip_length";
+  EXPECT_EQ(valueOf(row), "125.0 cm");
+  strip().operate({light_command::StripLength, QByteArray(1, 20)});
+  app.clock().advance(1s);
+  EXPECT_EQ(valueOf(row), "250.0 cm") << "the page follows the light";
+
+  chooseOneShorter();
+  EXPECT_EQ(valueOf(row), "237.5 cm");
+  app.clock().advance(1s);
+  EXPECT_EQ(valueOf(row), "237.5 cm");
+
+  strip().faults.writeTime = 20s;  // Longer than anybody waits.
+  chooseOneShorter();
+  EXPECT_EQ(valueOf(row), "225.0 cm");
+  app.clock().advance(60s);
+  EXPECT_EQ(valueOf(row), "237.5 cm") << "what the light does not take springs back";
+}
+
+TEST(DeviceSettings, ShowAllThatTheirControllerTells) {
+  QString pages;
+  for (QDirIterator files(":/qt/qml/Vantrel/firmware", {"*.qml"}); files.hasNext();) {
+    QFile page(files.next());
+    ASSERT_TRUE(page.open(QIODevice::ReadOnly));
+    pages += QString::fromUtf8(page.readAll());
+  }
+  const QMetaObject& controller = DeviceSettingsController::staticMetaObject;
+  for (int i = controller.propertyOffset(); i < controller.propertyCount(); ++i) {
+    const QString name = controller.property(i).name();
+    EXPECT_TRUE(pages.contains(QRegularExpression("controller\\." + name + "\\b")))
+        << name.toStdString() << " has no place on a page";
+  }
+}
+
+}  // namespace
