@@ -35,7 +35,7 @@ double wrapTurn(double turn);
 double shortestHueDelta(double difference);
 double lerpHueWrapped(double from, double to, double t);
 
-// The chromaticity under a point of the wheel, near enough to colour a marker when the colour
+// The chromaticity under a point of the wheel, near enough to colour a pin when the colour
 // library is missing.
 XyPoint fallbackDisplayPointToXy(QPointF displayPoint);
 QColor fallbackDisplayPointToColor(QPointF displayPoint);

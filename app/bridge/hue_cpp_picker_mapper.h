@@ -31,7 +31,7 @@ class HueCppPickerMapper {
   QColor pickerDisplayPointToDisplayColor(QPointF displayPoint);
   QPointF pickerDisplayColorToPoint(const QColor& color);
 
-  // Near enough for the markers of lights that are only shown, and never throws.
+  // Near enough for the pins of lights that are only shown, and never throws.
   QColor displayColorOrFallback(QPointF displayPoint);
 
   // A colour as it is stored, from what a light understands. The xy is kept within what lights can

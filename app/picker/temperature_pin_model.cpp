@@ -30,13 +30,13 @@ bool anyOn(const DeviceList& lights) {
 
 }  // namespace
 
-QString TemperaturePinModel::Marker::key() const { return idsOf(lights).join(u'+'); }
+QString TemperaturePinModel::OtherPin::key() const { return idsOf(lights).join(u'+'); }
 
-QPointF TemperaturePinModel::Marker::place() const {
+QPointF TemperaturePinModel::OtherPin::place() const {
   return std::accumulate(places.begin(), places.end(), QPointF()) / double(places.size());
 }
 
-std::shared_ptr<BleDevice> TemperaturePinModel::Marker::face() const {
+std::shared_ptr<BleDevice> TemperaturePinModel::OtherPin::face() const {
   const auto lit =
       std::find_if(lights.begin(), lights.end(), [](const auto& light) { return light->power(); });
   return lit == lights.end() ? lights.first() : *lit;
@@ -78,8 +78,8 @@ void TemperaturePinModel::followSelection() {
 
 // ---- What there is
 
-QList<TemperaturePinModel::Marker> TemperaturePinModel::markers(bool onlyTargets) const {
-  QList<Marker> markers;
+QList<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPins(bool onlyTargets) const {
+  QList<OtherPin> pins;
   for (const auto& light : devices_.devices()) {
     if (light == picker_.activeDevice() || picker_.isSelectedSecondary(light->deviceId())) continue;
     if (!light->colorTemperature() || !status_.isWritable(*light)) continue;
@@ -87,33 +87,33 @@ QList<TemperaturePinModel::Marker> TemperaturePinModel::markers(bool onlyTargets
     if (onlyTargets && !showsTemperature) continue;
     const double height = controller_->positionOfKelvin(*light->colorTemperature());
     const QPointF place(disc().center().x(), disc().top() + disc().height() * height);
-    const auto near = std::find_if(markers.begin(), markers.end(), [&](const Marker& other) {
+    const auto near = std::find_if(pins.begin(), pins.end(), [&](const OtherPin& other) {
       return showsTemperature && other.showsTemperature &&
              distance(other.places.first(), place) <= kClusterDistance;
     });
-    Marker& marker = near == markers.end() ? markers.emplaceBack() : *near;
-    marker.lights.append(light);
-    marker.places.append(place);
-    marker.showsTemperature = showsTemperature;
+    OtherPin& pin = near == pins.end() ? pins.emplaceBack() : *near;
+    pin.lights.append(light);
+    pin.places.append(place);
+    pin.showsTemperature = showsTemperature;
   }
-  return markers;
+  return pins;
 }
 
-std::optional<TemperaturePinModel::Marker> TemperaturePinModel::markerWithKey(
+std::optional<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPinWithKey(
     const QString& key) const {
-  for (const Marker& marker : markers(false)) {
-    if (marker.key() == key) return marker;
+  for (const OtherPin& pin : otherPins(false)) {
+    if (pin.key() == key) return pin;
   }
   return std::nullopt;
 }
 
-std::optional<TemperaturePinModel::Marker> TemperaturePinModel::findMergeTarget(
+std::optional<TemperaturePinModel::OtherPin> TemperaturePinModel::findMergeTarget(
     QPointF place) const {
-  std::optional<Marker> nearest;
-  for (const Marker& marker : markers(true)) {
-    const double way = distance(marker.place(), place);
+  std::optional<OtherPin> nearest;
+  for (const OtherPin& pin : otherPins(true)) {
+    const double way = distance(pin.place(), place);
     if (way > kMergeDistance) continue;
-    if (!nearest || way < distance(nearest->place(), place)) nearest = marker;
+    if (!nearest || way < distance(nearest->place(), place)) nearest = pin;
   }
   return nearest;
 }
@@ -126,12 +126,12 @@ void TemperaturePinModel::tapPin(const QString& key) {
     if (picker_.selectedDevices().size() > 1) openSplit(picker_.selectedDevices());
     return;
   }
-  const std::optional<Marker> marker = markerWithKey(key);
-  if (!marker) return;
-  if (marker->lights.size() == 1) {
-    picker_.switchDevice(marker->lights.first(), PickerSelectionMode::Pin);
+  const std::optional<OtherPin> pin = otherPinWithKey(key);
+  if (!pin) return;
+  if (pin->lights.size() == 1) {
+    picker_.switchDevice(pin->lights.first(), PickerSelectionMode::Pin);
   } else {
-    picker_.selectDevices(marker->lights, marker->face());
+    picker_.selectDevices(pin->lights, pin->face());
   }
 }
 
@@ -147,8 +147,8 @@ void TemperaturePinModel::changeSelection(const std::function<void()>& change) {
 
 bool TemperaturePinModel::canDrag(const QString& key) const {
   if (opened() || key == activeKey_) return controller_->isActiveDeviceControllable();
-  const std::optional<Marker> marker = markerWithKey(key);
-  return marker && marker->showsTemperature;
+  const std::optional<OtherPin> pin = otherPinWithKey(key);
+  return pin && pin->showsTemperature;
 }
 
 bool TemperaturePinModel::beginDrag(const QString& key) {
@@ -162,10 +162,10 @@ bool TemperaturePinModel::beginDrag(const QString& key) {
     changeSelection([&] { picker_.splitOut(single); });
     openSplit({});
   } else if (key != activeKey_) {
-    const std::optional<Marker> marker = markerWithKey(key);
-    if (!marker) return false;
+    const std::optional<OtherPin> pin = otherPinWithKey(key);
+    if (!pin) return false;
     before_ = picker_.selection();
-    changeSelection([&] { picker_.selectDeviceGroup(marker->face(), marker->lights); });
+    changeSelection([&] { picker_.selectDeviceGroup(pin->face(), pin->lights); });
   }
   picker_.storePinSelection(false);
   activeKey_ = key;
@@ -175,7 +175,7 @@ bool TemperaturePinModel::beginDrag(const QString& key) {
 void TemperaturePinModel::moveDraggedPin(QPointF place) {
   const QPointF way = place - disc().topLeft();
   controller_->drag({way.x() / disc().width(), way.y() / disc().height()});
-  const std::optional<Marker> target = findMergeTarget(place);
+  const std::optional<OtherPin> target = findMergeTarget(place);
   picker_.setAnticipatedTargets(target ? idsOf(target->lights) : QStringList());
   showPins();
 }
@@ -212,14 +212,14 @@ void TemperaturePinModel::cancelDrag() {
 void TemperaturePinModel::showPins(std::optional<QPointF> origin) {
   refresh_.cancel();
   if (disc().isEmpty() || !picker_.activeDevice()) return setPins({});
-  QList<PinLook> pins;
-  for (const Marker& marker : markers(false)) pins.append(pinOf(marker));
+  QList<PinLook> looks;
+  for (const OtherPin& pin : otherPins(false)) looks.append(lookOf(pin));
   if (opened()) {
-    for (const auto& light : std::as_const(split_)) pins.append(splitPin(light));
+    for (const auto& light : std::as_const(split_)) looks.append(splitPin(light));
   } else {
-    pins.append(activePin());
+    looks.append(activePin());
   }
-  setPins(pins, origin);
+  setPins(looks, origin);
 }
 
 QColor TemperaturePinModel::colorAt(QPointF place) const {
@@ -261,36 +261,36 @@ PinLook TemperaturePinModel::splitPin(const std::shared_ptr<BleDevice>& light) c
   };
 }
 
-PinLook TemperaturePinModel::pinOf(const Marker& marker) const {
-  const auto& face = marker.face();
-  const QStringList ids = idsOf(marker.lights);
+PinLook TemperaturePinModel::lookOf(const OtherPin& pin) const {
+  const auto& face = pin.face();
+  const QStringList ids = idsOf(pin.lights);
   const bool isTarget =
-      marker.showsTemperature && std::any_of(ids.begin(), ids.end(), [this](const QString& id) {
+      pin.showsTemperature && std::any_of(ids.begin(), ids.end(), [this](const QString& id) {
         return picker_.anticipatedTargets().contains(id);
       });
-  const double diameter = double(isTarget                  ? HuePinSize::ExtraLarge
-                                 : marker.showsTemperature ? HuePinSize::Small
-                                                           : HuePinSize::ExtraSmall);
-  const QPointF place = marker.place();
+  const double diameter = double(isTarget               ? HuePinSize::ExtraLarge
+                                 : pin.showsTemperature ? HuePinSize::Small
+                                                        : HuePinSize::ExtraSmall);
+  const QPointF place = pin.place();
   return {
-      .key = marker.key(),
-      .identifier = "color_picker.pin.other." + marker.key(),
-      .name = namesOf(marker.lights),
+      .key = pin.key(),
+      .identifier = "color_picker.pin.other." + pin.key(),
+      .name = namesOf(pin.lights),
       .place = place,
-      .color = anyOn(marker.lights) ? colorAt({0.5, (place.y() - disc().top()) / disc().height()})
-                                    : kUnlit,
+      .color =
+          anyOn(pin.lights) ? colorAt({0.5, (place.y() - disc().top()) / disc().height()}) : kUnlit,
       .diameter = diameter,
       .firstDiameter = diameter,
       .chosen = isTarget,
-      .rim = marker.showsTemperature && !isTarget ? 2.0 : 0.0,
-      .opacity = (marker.showsTemperature ? 1 : 0.6) * (isTarget ? 0.5 : 1),
+      .rim = pin.showsTemperature && !isTarget ? 2.0 : 0.0,
+      .opacity = (pin.showsTemperature ? 1 : 0.6) * (isTarget ? 0.5 : 1),
       .z = place.y(),
-      .count = int(marker.lights.size()),
+      .count = int(pin.lights.size()),
       .iconNumber = face->iconCode(),
   };
 }
 
-// The members of an open group lie in a ring, the first above and the others clockwise.
+// The lights of an open pin lie in a ring, the first above and the others clockwise.
 QPointF TemperaturePinModel::splitPlace(const std::shared_ptr<BleDevice>& light) const {
   constexpr double turn = 2 * std::numbers::pi;
   const auto count = split_.size();

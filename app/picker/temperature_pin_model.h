@@ -4,8 +4,8 @@
 #include "pin_board.h"
 #include "temperature_picker_controller.h"
 
-// The pins on the disc of whites: one for the selected lights, and a dot for each of the others at
-// the height of its own white. Dots that lie close together are one.
+// The pins on the disc of whites: one for the selected lights, and a small one for each of the
+// others at the height of its own white. Pins that lie close together are one.
 class TemperaturePinModel : public PinBoard {
   Q_OBJECT
   QML_ELEMENT
@@ -25,8 +25,8 @@ class TemperaturePinModel : public PinBoard {
   void cancelDrag() override;
 
  private:
-  // Lights that share a dot.
-  struct Marker {
+  // Of lights that are not selected.
+  struct OtherPin {
     DeviceList lights;
     QList<QPointF> places;
     bool showsTemperature = true;
@@ -38,16 +38,16 @@ class TemperaturePinModel : public PinBoard {
 
   void followSelection();
   void showPins(std::optional<QPointF> origin = {});
-  QList<Marker> markers(bool onlyTargets) const;
-  std::optional<Marker> findMergeTarget(QPointF place) const;
-  std::optional<Marker> markerWithKey(const QString& key) const;
+  QList<OtherPin> otherPins(bool onlyTargets) const;
+  std::optional<OtherPin> findMergeTarget(QPointF place) const;
+  std::optional<OtherPin> otherPinWithKey(const QString& key) const;
   void openSplit(const DeviceList& lights);
   // Keeps the panel from taking its own change of the selection for a person's.
   void changeSelection(const std::function<void()>& change);
 
   PinLook activePin() const;
   PinLook splitPin(const std::shared_ptr<BleDevice>& light) const;
-  PinLook pinOf(const Marker& marker) const;
+  PinLook lookOf(const OtherPin& pin) const;
   QPointF splitPlace(const std::shared_ptr<BleDevice>& light) const;
   QColor colorAt(QPointF place) const;
 
@@ -63,8 +63,8 @@ class TemperaturePinModel : public PinBoard {
                       .links = &status_},
                      [this] { refresh_.request(); }};
 
-  DeviceList split_;  // The members of the open group.
-  // A dot that is picked up, or tapped, is the pin of the selected lights from then on.
+  DeviceList split_;  // The lights of the open pin.
+  // A small pin that is picked up, or tapped, is the pin of the selected lights from then on.
   QString activeKey_;
   std::optional<ColorPickerCoordinator::Selection> before_;  // To be put back by a cancel.
 };

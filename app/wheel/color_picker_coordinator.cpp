@@ -128,7 +128,7 @@ void ColorPickerCoordinator::splitOut(const std::shared_ptr<BleDevice>& device) 
 
 void ColorPickerCoordinator::recordMerge(int anchor, const DeviceList& devices,
                                          const QList<ColorPickerElementId>& members,
-                                         int elementCount) {
+                                         int pointCount) {
   clearAnticipation();
   PickerGroups merged = groups();
   QList<ColorPickerElementId>& group = merged[anchor];
@@ -139,9 +139,9 @@ void ColorPickerCoordinator::recordMerge(int anchor, const DeviceList& devices,
     }
   }
   if (group.size() == before) return;
-  QStringList elements;
-  for (const ColorPickerElementId& member : group) elements.append(pickerElementKey(member));
-  const qsizetype count = elementCount + group.size();
+  QStringList points;
+  for (const ColorPickerElementId& member : group) points.append(pickerElementKey(member));
+  const qsizetype count = pointCount + group.size();
   storeGroups(merged);
   rebuildSelectedFromGroups(devices, true);
   storeSelectionRevision(selectionRevision() + 1);
@@ -149,15 +149,15 @@ void ColorPickerCoordinator::recordMerge(int anchor, const DeviceList& devices,
                         "members=%3 elements=%4")
              .arg(selectedDevices().size())
              .arg(count)
-             .arg(idsOf(selectedDevices()).join(u','), elements.join(u',')));
+             .arg(idsOf(selectedDevices()).join(u','), points.join(u',')));
 }
 
 void ColorPickerCoordinator::splitDeviceOut(const std::shared_ptr<BleDevice>& device, int slot,
-                                            std::optional<int> groupKey) {
+                                            std::optional<int> anchor) {
   selectByPin();
-  if (device == activeDevice() && groupKey) {
+  if (device == activeDevice() && anchor) {
     PickerGroups rest = groups();
-    rest.remove(*groupKey);
+    rest.remove(*anchor);
     clearAnticipation();
     storeGroups(rest);
     rebuildSelectedFromGroups({}, false);
@@ -201,9 +201,9 @@ void ColorPickerCoordinator::remapGroupKeys(const QMap<int, int>& slotMap) {
   storeGroups(remapped);
 }
 
-bool ColorPickerCoordinator::isGroupedElsewhere(const ColorPickerElementId& element) const {
-  return element.deviceId != activeDevice()->deviceId() &&
-         slotsOfDevice(element.deviceId).contains(element.slot);
+bool ColorPickerCoordinator::isGroupedElsewhere(const ColorPickerElementId& point) const {
+  return point.deviceId != activeDevice()->deviceId() &&
+         slotsOfDevice(point.deviceId).contains(point.slot);
 }
 
 QSet<int> ColorPickerCoordinator::slotsOfDevice(const QString& deviceId) const {

@@ -62,15 +62,15 @@ class ColorPickerCoordinator : public PageController {
 
   // ---- Which of their colours follow a point of the active light
 
-  // `elementCount` is how many points of the active light lie there.
+  // `pointCount` is how many points of the active light lie there.
   void recordMerge(int anchor, const DeviceList& devices,
-                   const QList<ColorPickerElementId>& members, int elementCount);
+                   const QList<ColorPickerElementId>& members, int pointCount);
   void splitDeviceOut(const std::shared_ptr<BleDevice>& device, int slot,
-                      std::optional<int> groupKey);
+                      std::optional<int> anchor);
   void moveGroupMembers(int fromAnchor, int toAnchor);
   void remapGroupKeys(const QMap<int, int>& slotMap);
   QList<ColorPickerElementId> groupMembers(int anchor) const { return groups().value(anchor); }
-  bool isGroupedElsewhere(const ColorPickerElementId& element) const;
+  bool isGroupedElsewhere(const ColorPickerElementId& point) const;
   QSet<int> slotsOfDevice(const QString& deviceId) const;
 
   // How the points of each light are merged, as long as it keeps its colours.

@@ -52,7 +52,7 @@ class ColorWheelController : public PageController {
   // All is as it was before the gesture.
   void cancelActiveInteraction(const QString& reason);
   bool canMergeSlots(int dragged, int target) const;
-  void setSplitMode(std::optional<int> bubble);
+  void setSplitMode(std::optional<int> slot);
   void onDragHover(const QList<ColorPickerElementId>& hovered);
 
   // ---- The pins of other lights
@@ -67,11 +67,11 @@ class ColorWheelController : public PageController {
   // none when the light can't be changed here.
   std::optional<int> selectLightFromWheel(const std::shared_ptr<BleDevice>& light, int slot,
                                           const DeviceList& others, const PickerGroups& groups);
-  // Takes one colour out of a merged pin. `group` is all that lies in the pin, and `groupKey` the
+  // Takes a point out of a merged pin. `together` is all that lies in the pin, and `anchor` the
   // slot that stands for it.
   std::optional<int> dropPointOnLight(const std::shared_ptr<BleDevice>& light, int slot,
-                                      const QList<ColorPickerElementId>& group,
-                                      std::optional<int> groupKey, QPointF displayPoint);
+                                      const QList<ColorPickerElementId>& together,
+                                      std::optional<int> anchor, QPointF displayPoint);
   void splitSlotOut(int slot, const std::optional<QPointF>& displayPoint);
 
  signals:

@@ -8,11 +8,11 @@ void ColorWheelFSM::log(const QString& transition) const {
           .arg(transition, isSplitting() ? QStringLiteral("splitting") : QStringLiteral("edit")));
 }
 
-void ColorWheelFSM::onDragStart(int bubble) {
+void ColorWheelFSM::onDragStart(int slot) {
   ColorWheelFSMState next = state();
-  next.draggedBubble = bubble;
+  next.draggedSlot = slot;
   store(next);
-  log(QStringLiteral("onDragStart bubble=%1").arg(bubble));
+  log(QStringLiteral("onDragStart bubble=%1").arg(slot));
 }
 
 void ColorWheelFSM::onMergeCandidate(int dragged, int target) {
@@ -34,22 +34,22 @@ void ColorWheelFSM::onMergeCommit(int dragged, int target) {
   log(QStringLiteral("onMergeCommit dragged=%1 target=%2").arg(dragged).arg(target));
 }
 
-void ColorWheelFSM::onDragEnd(int bubble) {
+void ColorWheelFSM::onDragEnd(int slot) {
   ColorWheelFSMState next = state();
-  next.draggedBubble.reset();
+  next.draggedSlot.reset();
   store(next);
-  log(QStringLiteral("onDragEnd bubble=%1").arg(bubble));
+  log(QStringLiteral("onDragEnd bubble=%1").arg(slot));
 }
 
-void ColorWheelFSM::onSplitEnter(int bubble) {
+void ColorWheelFSM::onSplitEnter(int slot) {
   store({.mode = WheelInteractionMode::Splitting,
-         .draggedBubble = state().draggedBubble,
-         .splitBubble = bubble});
-  log(QStringLiteral("onSplitEnter bubble=%1").arg(bubble));
+         .draggedSlot = state().draggedSlot,
+         .splitSlot = slot});
+  log(QStringLiteral("onSplitEnter bubble=%1").arg(slot));
 }
 
 void ColorWheelFSM::onSplitExit() {
-  store({.draggedBubble = state().draggedBubble});
+  store({.draggedSlot = state().draggedSlot});
   log(QStringLiteral("onSplitExit"));
 }
 

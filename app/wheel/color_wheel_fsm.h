@@ -5,14 +5,14 @@
 
 #include "observable.h"
 
-// Markers are dragged and merged, or those of one merged group are shown apart.
+// Pins are dragged and merged, or the points of one are shown apart.
 enum class WheelInteractionMode { Edit, Splitting };
 
 struct ColorWheelFSMState {
   WheelInteractionMode mode = WheelInteractionMode::Edit;
-  std::optional<int> draggedBubble = {};   // Slots of the active light.
+  std::optional<int> draggedSlot = {};     // Slots of the active light.
   std::optional<int> mergeCandidate = {};  // Where a drop would merge.
-  std::optional<int> splitBubble = {};     // Whose group is shown apart.
+  std::optional<int> splitSlot = {};       // Whose pin is shown apart.
 
   bool operator==(const ColorWheelFSMState&) const = default;
 };
@@ -25,12 +25,12 @@ class ColorWheelFSM : public QObject {
  public:
   bool isSplitting() const { return state().mode == WheelInteractionMode::Splitting; }
 
-  void onDragStart(int bubble);
+  void onDragStart(int slot);
   void onMergeCandidate(int dragged, int target);
   void clearMergeCandidate();
   void onMergeCommit(int dragged, int target);
-  void onDragEnd(int bubble);
-  void onSplitEnter(int bubble);
+  void onDragEnd(int slot);
+  void onSplitEnter(int slot);
   void onSplitExit();
   void cancelInteraction();
 

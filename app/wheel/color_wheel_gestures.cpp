@@ -60,9 +60,9 @@ bool ColorWheelController::beginDrag(int slot) {
   return true;
 }
 
-// The marker that moves when a person takes hold of this one.
+// The pin that moves when a person takes hold of this one.
 int ColorWheelController::heldSlot(int slot) const {
-  return palette_.grouping().anchorOf(palette_.marker(slot) ? slot : 0);
+  return palette_.grouping().anchorOf(palette_.pin(slot) ? slot : 0);
 }
 
 void ColorWheelController::ensureLightsOn() {
@@ -87,11 +87,11 @@ void ColorWheelController::dragTo(QPointF displayPoint) {
 void ColorWheelController::onDragHover(const QList<ColorPickerElementId>& hovered) {
   std::optional<int> candidate;
   QStringList others;
-  for (const ColorPickerElementId& element : hovered) {
-    if (element.deviceId != light()->deviceId()) {
-      others.append(pickerElementKey(element));
+  for (const ColorPickerElementId& point : hovered) {
+    if (point.deviceId != light()->deviceId()) {
+      others.append(pickerElementKey(point));
     } else if (!candidate) {
-      candidate = palette_.grouping().anchorOf(element.slot);
+      candidate = palette_.grouping().anchorOf(point.slot);
     }
   }
   if (candidate && gesture_.isOpen()) {
@@ -204,13 +204,13 @@ void ColorWheelController::putBackLights() {
 
 // ---- Merged pins that are shown apart
 
-void ColorWheelController::setSplitMode(std::optional<int> bubble) {
-  if (!bubble && gesture_.fsm.isSplitting()) gesture_.fsm.onSplitExit();
-  if (bubble && gesture_.fsm.state().splitBubble != bubble) gesture_.fsm.onSplitEnter(*bubble);
+void ColorWheelController::setSplitMode(std::optional<int> slot) {
+  if (!slot && gesture_.fsm.isSplitting()) gesture_.fsm.onSplitExit();
+  if (slot && gesture_.fsm.state().splitSlot != slot) gesture_.fsm.onSplitEnter(*slot);
 }
 
 void ColorWheelController::splitSlotOut(int slot, const std::optional<QPointF>& displayPoint) {
-  if (!palette_.marker(slot)) return;
+  if (!palette_.pin(slot)) return;
   gesture_.remember(palette_, *coordinator_, editedLights());
   const PointMergeGroup* group = palette_.grouping().groupOf(slot);
   const QList<int> together = group ? group->members : QList<int>{slot};
@@ -256,11 +256,9 @@ std::optional<int> ColorWheelController::selectLightFromWheel(
   return heldSlot(slot);
 }
 
-std::optional<int> ColorWheelController::dropPointOnLight(const std::shared_ptr<BleDevice>& other,
-                                                          int slot,
-                                                          const QList<ColorPickerElementId>& group,
-                                                          std::optional<int> groupKey,
-                                                          QPointF displayPoint) {
+std::optional<int> ColorWheelController::dropPointOnLight(
+    const std::shared_ptr<BleDevice>& other, int slot, const QList<ColorPickerElementId>& together,
+    std::optional<int> anchor, QPointF displayPoint) {
   if (!services_.status.isWritable(*other)) return std::nullopt;
   if (other != light() && !canEditLightOnWheel(*other)) {
     coordinator_->switchDevice(other, PickerSelectionMode::Pin);
@@ -271,14 +269,12 @@ std::optional<int> ColorWheelController::dropPointOnLight(const std::shared_ptr<
   const QString id = other->deviceId();
   const QList<int> shown = arrangementSlotIndices(layoutModeFor(id), colorSlotCount(*other));
   const auto before = other == light() ? palette_.grouping() : coordinator_->groupingOf(id);
-  QList<int> together;
-  for (const int candidate : shown) {
-    if (group.contains(ColorPickerElementId{id, candidate})) together.append(candidate);
-  }
+  QList<int> own = shown;
+  own.removeIf([&](int held) { return !together.contains(ColorPickerElementId{id, held}); });
   coordinator_->setDeviceEntries(
-      id, regrouped(before.value_or(PointMergeGrouping::singles(shown)), shown, together, slot));
+      id, regrouped(before.value_or(PointMergeGrouping::singles(shown)), shown, own, slot));
 
-  takeOver([&] { coordinator_->splitDeviceOut(other, slot, groupKey); });
+  takeOver([&] { coordinator_->splitDeviceOut(other, slot, anchor); });
   if (!isReady()) return std::nullopt;
   const int held = shown.contains(slot) ? slot : shown.first();
   const bool isPlaced = attempt([&] { palette_.movePoint(held, clampToUnitDisk(displayPoint)); });
@@ -332,10 +328,10 @@ QList<PickedColor> ColorWheelController::colorPointsForGroupLight(const BleDevic
   QMap<int, QPointF> moved;
   const PickerGroups groups = coordinator_->groups();
   for (auto group = groups.begin(); group != groups.end(); ++group) {
-    const auto marker = palette_.marker(group.key());
-    if (!marker) continue;
+    const auto pin = palette_.pin(group.key());
+    if (!pin) continue;
     for (const ColorPickerElementId& member : *group) {
-      if (member.deviceId == other.deviceId()) moved[member.slot] = marker->point.displayPoint;
+      if (member.deviceId == other.deviceId()) moved[member.slot] = pin->point.displayPoint;
     }
   }
   if (!moved.isEmpty()) {

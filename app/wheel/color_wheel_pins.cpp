@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "device_capabilities.h"
+
 namespace {
 
 // In a fixed order, whatever order the set has.
-QList<ColorPickerElementId> sorted(const ElementIds& elements) {
-  QList<ColorPickerElementId> list = elements.values();
+QList<ColorPickerElementId> sorted(const PointIds& points) {
+  QList<ColorPickerElementId> list = points.values();
   std::sort(list.begin(), list.end());
   return list;
 }
@@ -17,9 +19,9 @@ ColorWheelPins::ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,
                                std::shared_ptr<ColorPickerCoordinator> picker,
                                DeviceManager& devices, DeviceStatusService& status)
     : wheel_(std::move(wheel)), picker_(std::move(picker)), devices_(devices), status_(status) {
-  mayDrag = [this](const HuxElementGroup& group) { return mayDragGroup(group); };
+  mayDrag = [this](const HuxElementGroup& pin) { return mayDragPin(pin); };
   mayMerge = [this](const HuxElementGroup&, const HuxElementGroup& target) {
-    return mayMergeGroups(target);
+    return mayMergeWith(target);
   };
   connect(this, &WheelPinModel::pinsSelected, this, &ColorWheelPins::onPinsSelected);
   connect(this, &WheelPinModel::dragStarted, this, &ColorWheelPins::onDragStarted);
@@ -27,13 +29,13 @@ ColorWheelPins::ColorWheelPins(std::shared_ptr<ColorWheelController> wheel,
     if (heldSlot_) wheel_->dragTo(toWheel(place));
   });
   connect(this, &WheelPinModel::hovered, this,
-          [this](const ElementIds& target) { wheel_->onDragHover(sorted(target)); });
+          [this](const PointIds& target) { wheel_->onDragHover(sorted(target)); });
   connect(this, &WheelPinModel::dropped, this, &ColorWheelPins::onDropped);
   connect(this, &WheelPinModel::dragCancelled, this, &ColorWheelPins::onDragCancelled);
-  connect(this, &WheelPinModel::splitGroupChanged, this, [this](const QString& groupId) {
+  connect(this, &WheelPinModel::splitPinChanged, this, [this](const QString& pinId) {
     std::optional<int> open;
-    for (const HuxElementGroup& group : groups()) {
-      if (group.id() == groupId) open = shown_.groupKeys.value(group.members().first().id);
+    for (const HuxElementGroup& pin : groups()) {
+      if (pin.id() == pinId) open = shown_.groupKeys.value(pin.members().first().id);
     }
     wheel_->setSplitMode(open);
   });
@@ -75,14 +77,14 @@ void ColorWheelPins::layOut() {
   setLayout(shown_, picker_->activeDevice()->deviceId());
   setInteractive(isShown && wheel_->canEditActiveDevice());
   QPolygonF line;
-  for (const QPointF& point : wheel_->palette()->path()) {
-    line.append(wheel_->palette()->canvas().displayPointToCanvasOffset(point));
+  for (const QPointF& place : wheel_->palette()->path()) {
+    line.append(wheel_->palette()->canvas().displayPointToCanvasOffset(place));
   }
   storePath(isShown ? QList<QPolygonF>{line} : QList<QPolygonF>());
 }
 
-std::shared_ptr<BleDevice> ColorWheelPins::lightOf(const ColorPickerElementId& element) const {
-  return devices_.findById(element.deviceId);
+std::shared_ptr<BleDevice> ColorWheelPins::lightOf(const ColorPickerElementId& point) const {
+  return devices_.findById(point.deviceId);
 }
 
 QPointF ColorWheelPins::toWheel(QPointF place) const {
@@ -91,13 +93,13 @@ QPointF ColorWheelPins::toWheel(QPointF place) const {
 
 // ---- What is allowed
 
-bool ColorWheelPins::mayDragGroup(const HuxElementGroup& group) const {
-  if (!wheel_->canEditActiveDevice() || !group.onWheel()) return false;
-  const auto light = lightOf(group.face().id);
+bool ColorWheelPins::mayDragPin(const HuxElementGroup& pin) const {
+  if (!wheel_->canEditActiveDevice() || !pin.onWheel()) return false;
+  const auto light = lightOf(pin.face().id);
   return light && (light == picker_->activeDevice() || wheel_->canEditLightOnWheel(*light));
 }
 
-bool ColorWheelPins::mayMergeGroups(const HuxElementGroup& target) const {
+bool ColorWheelPins::mayMergeWith(const HuxElementGroup& target) const {
   for (const WheelElement& member : target.members()) {
     if (member.id.deviceId != picker_->activeDevice()->deviceId()) continue;
     const int slot = shown_.groupKeys.value(member.id, member.id.slot);
@@ -108,53 +110,53 @@ bool ColorWheelPins::mayMergeGroups(const HuxElementGroup& target) const {
 
 // ---- Choosing
 
-void ColorWheelPins::onPinsSelected(const ElementIds& elements, PinSelectionSource source) {
-  if (elements.isEmpty() || heldSlot_) return;
+void ColorWheelPins::onPinsSelected(const PointIds& points, PinSelectionSource source) {
+  if (points.isEmpty() || heldSlot_) return;
   if (source == PinSelectionSource::SplitDrag) {
-    takeOut(*elements.begin());
+    takeOut(*points.begin());
   } else {
-    chooseLights(elements);
+    chooseLights(points);
   }
 }
 
-// One colour leaves its merged pin.
-void ColorWheelPins::takeOut(const ColorPickerElementId& element) {
-  const auto light = lightOf(element);
+// One point leaves its merged pin.
+void ColorWheelPins::takeOut(const ColorPickerElementId& point) {
+  const auto light = lightOf(point);
   if (!light) return cancel();
-  const std::optional<int> key = shown_.groupKeys.contains(element)
-                                     ? std::optional(shown_.groupKeys.value(element))
+  const std::optional<int> key = shown_.groupKeys.contains(point)
+                                     ? std::optional(shown_.groupKeys.value(point))
                                      : std::nullopt;
   const QList<ColorPickerElementId> together =
-      key ? shown_.groupKeys.keys(*key) : QList<ColorPickerElementId>{element};
+      key ? shown_.groupKeys.keys(*key) : QList<ColorPickerElementId>{point};
   const bool isOfOneLight = std::all_of(together.begin(), together.end(), [&](const auto& other) {
     return other.deviceId == picker_->activeDevice()->deviceId();
   });
-  const QPointF place = toWheel(positionOf(element));
+  const QPointF place = toWheel(positionOf(point));
   if (!isOfOneLight) {
-    return goOnWith(wheel_->dropPointOnLight(light, element.slot, together, key, place));
+    return goOnWith(wheel_->dropPointOnLight(light, point.slot, together, key, place));
   }
-  wheel_->splitSlotOut(element.slot, place);
-  goOnWith(element.slot);
+  wheel_->splitSlotOut(point.slot, place);
+  goOnWith(point.slot);
 }
 
 // The light that is on comes first. Those of the others follow the point that was touched.
-void ColorWheelPins::chooseLights(const ElementIds& elements) {
+void ColorWheelPins::chooseLights(const PointIds& points) {
   DeviceList lights;
   std::shared_ptr<BleDevice> chosen;
-  for (const ColorPickerElementId& element : sorted(elements)) {
-    const auto light = lightOf(element);
+  for (const ColorPickerElementId& point : sorted(points)) {
+    const auto light = lightOf(point);
     if (!light || lights.contains(light)) continue;
     lights.append(light);
     if (!chosen || (!chosen->power() && light->power())) chosen = light;
   }
   if (!chosen) return cancel();
-  int slot = 4;
+  int slot = kLightColors - 1;  // The first of its points that was touched.
   QList<ColorPickerElementId> others;
-  for (const ColorPickerElementId& element : sorted(elements)) {
-    if (element.deviceId != chosen->deviceId()) {
-      others.append(element);
+  for (const ColorPickerElementId& point : sorted(points)) {
+    if (point.deviceId != chosen->deviceId()) {
+      others.append(point);
     } else {
-      slot = std::min(slot, element.slot);
+      slot = std::min(slot, point.slot);
     }
   }
   if (const auto grouping = picker_->groupingOf(chosen->deviceId()))
@@ -174,23 +176,23 @@ void ColorWheelPins::goOnWith(std::optional<int> slot) {
   if (!slot) return cancel();
   layOut();
   const QList<ColorPickerElementId> held = shown_.groupKeys.keys(*slot);
-  startGroupDrag(ElementIds(held.begin(), held.end()));
+  startGroupDrag(PointIds(held.begin(), held.end()));
 }
 
 // ---- A pin in hand
 
-void ColorWheelPins::onDragStarted(const ElementIds& elements) {
+void ColorWheelPins::onDragStarted(const PointIds& points) {
   int slot = 0;
-  for (const ColorPickerElementId& element : sorted(elements)) {
-    if (!shown_.groupKeys.contains(element)) continue;
-    slot = shown_.groupKeys.value(element);
+  for (const ColorPickerElementId& point : sorted(points)) {
+    if (!shown_.groupKeys.contains(point)) continue;
+    slot = shown_.groupKeys.value(point);
     break;
   }
   if (!wheel_->beginDrag(slot)) return cancel();
   heldSlot_ = slot;
 }
 
-void ColorWheelPins::onDropped(QPointF place, const ElementIds& target) {
+void ColorWheelPins::onDropped(QPointF place, const PointIds& target) {
   if (!heldSlot_) return;
   wheel_->finishDrag(toWheel(place), sorted(target));
   heldSlot_.reset();

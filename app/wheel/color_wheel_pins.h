@@ -23,16 +23,16 @@ class ColorWheelPins : public WheelPinModel {
  private:
   void followLights();
   void layOut();
-  std::shared_ptr<BleDevice> lightOf(const ColorPickerElementId& element) const;
+  std::shared_ptr<BleDevice> lightOf(const ColorPickerElementId& point) const;
   QPointF toWheel(QPointF place) const;
 
-  bool mayDragGroup(const HuxElementGroup& group) const;
-  bool mayMergeGroups(const HuxElementGroup& target) const;
-  void onPinsSelected(const ElementIds& elements, PinSelectionSource source);
-  void takeOut(const ColorPickerElementId& element);
-  void chooseLights(const ElementIds& elements);
-  void onDragStarted(const ElementIds& elements);
-  void onDropped(QPointF place, const ElementIds& target);
+  bool mayDragPin(const HuxElementGroup& pin) const;
+  bool mayMergeWith(const HuxElementGroup& target) const;
+  void onPinsSelected(const PointIds& points, PinSelectionSource source);
+  void takeOut(const ColorPickerElementId& point);
+  void chooseLights(const PointIds& points);
+  void onDragStarted(const PointIds& points);
+  void onDropped(QPointF place, const PointIds& target);
   void onDragCancelled();
   void goOnWith(std::optional<int> slot);
 

@@ -53,9 +53,7 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
   // others show it again. A drag that is under way may still be given up.
   const auto record = [&services = services_, shows, ids,
                        hasLeft = std::make_shared<bool>(!isFinal)](BleDevice& light) {
-    const LookChange colored = shows(light);
-    emit services.deviceControlHook({light.deviceId(), colored});
-    light.learn(colored);
+    light.learn(shows(light));
     light.confirmLightMode(LightMode::Color);
     if (!std::exchange(*hasLeft, true)) emit services.sceneRuntimeReleaseHook(ids);
   };
@@ -67,6 +65,7 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
   const auto refused = [&services = services_](const BleDevice& light) {
     emit services.changeRefused(light.deviceId());
   };
+  announce(services_, lights, shows);
   start({.lights = lights,
          .plan = plan,
          .shows = shows,

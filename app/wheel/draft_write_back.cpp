@@ -14,6 +14,13 @@ std::shared_ptr<BleDevice> findIn(const DeviceList& lights, const VersionedLight
 
 }  // namespace
 
+void DraftWriteBack::announce(LightServices& services, const DeviceList& lights,
+                              const std::function<LookChange(const BleDevice&)>& shows) {
+  for (const auto& light : lights) {
+    emit services.deviceControlHook({light->deviceId(), shows(*light)});
+  }
+}
+
 void DraftWriteBack::start(Write write) {
   const Plan plan = write.plan(write.lights);
   // Who lets go where the pin already lay has told the last value before.

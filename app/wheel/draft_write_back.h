@@ -43,6 +43,9 @@ class DraftWriteBack {
       : session_(std::move(session)), lights_(lights), status_(status) {}
   ~DraftWriteBack() { reset(); }
 
+  // First of all: whoever plays music on these lights must not send another frame.
+  static void announce(LightServices& services, const DeviceList& lights,
+                       const std::function<LookChange(const BleDevice&)>& shows);
   void start(Write write);
   // Those that can be told something now.
   DeviceList writable(const DeviceList& lights) const;

@@ -6,7 +6,7 @@
 #include <QString>
 #include <optional>
 
-// One colour of one light: the smallest thing that has a pin on the wheel.
+// Names a point: one colour of one light.
 struct ColorPickerElementId {
   QString deviceId;
   int slot = 0;
@@ -20,7 +20,7 @@ struct ColorPickerElementId {
   }
 };
 
-// Colours of other lights that follow a point of the selected one, by the slot of that point.
+// Points of other lights that follow one of the selected light, by the slot of that one.
 using PickerGroups = QMap<int, QList<ColorPickerElementId>>;
 
 // "AA:BB:CC:DD:EE:FF:2". The id of a light alone is no such key.

@@ -65,10 +65,7 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
     askForWhites(light);
     if (isFinal) writeOnceKnown(light, kelvin, afterwards);
   }
-  // Before: whoever plays music on them must not send another frame.
-  for (const auto& light : told) {
-    emit services_.deviceControlHook({light->deviceId(), shows(*light)});
-  }
+  announce(services_, told, shows);
   start({.lights = told,
          .plan = plan,
          .shows = shows,

@@ -6,9 +6,9 @@
 
 #include "picker_element_id.h"
 
-using ElementIds = QSet<ColorPickerElementId>;
+using PointIds = QSet<ColorPickerElementId>;
 
-// One colour of one light as the wheel shows it.
+// A point as the wheel shows it.
 struct WheelElement {
   ColorPickerElementId id;
   QString name;  // The light's.
@@ -17,8 +17,8 @@ struct WheelElement {
   QColor color;
   // False when the light shows something that has no colour on the wheel, such as white.
   bool onWheel = true;
-  // Elements with the same one always share a pin.
-  QString groupKey;
+  // Points with the same one always share a pin.
+  QString pinKey;
 };
 
 // "AA%3ABB%3ACC%3ADD%3AEE%3AFF:2", safe to be joined by "+".
@@ -26,22 +26,22 @@ QString formatWheelElementKey(const ColorPickerElementId& id);
 
 // All that lies on a wheel.
 struct WheelLayout {
-  QList<WheelElement> elements;
+  QList<WheelElement> points;
   QHash<ColorPickerElementId, QPointF> positions;  // On the page.
-  ElementIds activeIds;                            // Of the selected light, and what follows it.
+  PointIds activeIds;                              // Of the selected light, and what follows it.
   QHash<ColorPickerElementId, int> groupKeys;  // The point of the selected light they belong to.
 };
 
-// Elements that share a pin.
+// A pin: the points that lie in it.
 class HuxElementGroup {
  public:
   // Throws std::invalid_argument without members.
   HuxElementGroup(QList<WheelElement> members, QPointF anchor);
 
   const QList<WheelElement>& members() const { return members_; }
-  QPointF anchor() const { return anchor_; }
-  const QString& id() const { return id_; }  // The keys of the members.
-  const ElementIds& memberIds() const { return memberIds_; }
+  QPointF anchor() const { return anchor_; }  // Where it lies on the page.
+  const QString& id() const { return id_; }   // The keys of the members.
+  const PointIds& memberIds() const { return memberIds_; }
   bool onWheel() const { return members_.first().onWheel; }
   // What stands for all: the first that is lit.
   const WheelElement& face() const;
@@ -50,5 +50,5 @@ class HuxElementGroup {
   QList<WheelElement> members_;
   QPointF anchor_;
   QString id_;
-  ElementIds memberIds_;
+  PointIds memberIds_;
 };

@@ -30,25 +30,24 @@ class Builder {
   }
 
  private:
-  // What the elements of one pin share.
+  // What the points of one pin share.
   struct Pin {
     QPointF position;
     QColor color;
-    QString groupKey;
+    QString key;
     bool onWheel = true;
   };
 
   void add(const BleDevice& light, int slot, const Pin& pin) {
     const ColorPickerElementId id{light.deviceId(), slot};
     if (layout_.positions.contains(id)) return;
-    layout_.elements.append(
-        {.id = id,
-         .name = light.name(),
-         .iconNumber = light.iconCode(),
-         .lit = light.power() || picker_.poweringOn().contains(light.deviceId()),
-         .color = pin.color,
-         .onWheel = pin.onWheel,
-         .groupKey = pin.groupKey});
+    layout_.points.append({.id = id,
+                           .name = light.name(),
+                           .iconNumber = light.iconCode(),
+                           .lit = light.power() || picker_.poweringOn().contains(light.deviceId()),
+                           .color = pin.color,
+                           .onWheel = pin.onWheel,
+                           .pinKey = pin.key});
     layout_.positions.insert(id, pin.position);
   }
   void addActive(const BleDevice& light, int slot, const Pin& pin, int key) {
@@ -63,12 +62,12 @@ class Builder {
     const WheelPalette& palette = *wheel_.palette();
     bool isFirst = true;
     for (const PointMergeGroup& group : palette.grouping().groups()) {
-      const auto marker = palette.marker(group.anchor);
-      if (!marker) continue;
+      const auto shown = palette.pin(group.anchor);
+      if (!shown) continue;
       const Pin pin{
-          .position = onPage(marker->point.displayPoint),
-          .color = marker->point.color,
-          .groupKey = QStringLiteral("active:%1:%2").arg(active->deviceId()).arg(group.anchor)};
+          .position = onPage(shown->point.displayPoint),
+          .color = shown->point.color,
+          .key = QStringLiteral("active:%1:%2").arg(active->deviceId()).arg(group.anchor)};
       for (const int slot : group.members) addActive(*active, slot, pin, group.anchor);
       addFollowers(pin, group);
       if (std::exchange(isFirst, false)) addWholeLights(pin, group.anchor);
@@ -76,8 +75,8 @@ class Builder {
   }
 
   void addFollowers(const Pin& pin, const PointMergeGroup& group) {
-    for (const int anchor : group.members) {
-      for (const ColorPickerElementId& member : picker_.groupMembers(anchor)) {
+    for (const int slot : group.members) {
+      for (const ColorPickerElementId& member : picker_.groupMembers(slot)) {
         for (const auto& light : picker_.selectedDevices()) {
           if (light->deviceId() == member.deviceId)
             addActive(*light, member.slot, pin, group.anchor);
@@ -112,9 +111,9 @@ class Builder {
       Pin pin{.position = onPage(point.displayPoint), .color = point.color, .onWheel = onWheel};
       // Others share a pin with whoever lies near.
       if (mode == PointMode::Scatter) {
-        pin.groupKey = QStringLiteral("resting-scatter:%1:%2").arg(id).arg(group.anchor);
+        pin.key = QStringLiteral("resting-scatter:%1:%2").arg(id).arg(group.anchor);
       } else if (!onWheel) {
-        pin.groupKey = QStringLiteral("resting-other:%1:%2").arg(id).arg(group.anchor);
+        pin.key = QStringLiteral("resting-other:%1:%2").arg(id).arg(group.anchor);
       }
       for (const int slot : group.members) add(light, slot, pin);
     }

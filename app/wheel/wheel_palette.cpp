@@ -32,8 +32,8 @@ void releaseCoincidentPoints(QList<PaletteColorPoint>& points) {
 
 }  // namespace
 
-QList<WheelMarker> WheelPalette::markers() const {
-  QList<WheelMarker> markers;
+QList<WheelMarker> WheelPalette::pins() const {
+  QList<WheelMarker> pins;
   for (const int slot : arrangementSlotIndices(state_.mode, slotCount())) {
     const PointMergeGroup* group = state_.grouping.groupOf(slot);
     const int anchor = group ? group->anchor : slot;
@@ -43,14 +43,14 @@ QList<WheelMarker> WheelPalette::markers() const {
     } else if (group && group->members.size() > 1) {
       role = MarkerMergeRole::Main;
     }
-    markers.append({slot, placeOf(state_.points[anchor]), role});
+    pins.append({slot, placeOf(state_.points[anchor]), role});
   }
-  return markers;
+  return pins;
 }
 
-std::optional<WheelMarker> WheelPalette::marker(int slot) const {
-  for (const WheelMarker& marker : markers()) {
-    if (marker.slot == slot) return marker;
+std::optional<WheelMarker> WheelPalette::pin(int slot) const {
+  for (const WheelMarker& pin : pins()) {
+    if (pin.slot == slot) return pin;
   }
   return std::nullopt;
 }

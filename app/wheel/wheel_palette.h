@@ -10,7 +10,8 @@
 // How a point takes part in a merge: alone, standing for others, or hidden behind another.
 enum class MarkerMergeRole { None, Main, Merged };
 
-// A colour that has a place of its own on the wheel. A merged one lies where its main one does.
+// The pin of a point that has a place of its own on the wheel. That of a merged one lies where its
+// main one does.
 struct WheelMarker {
   int slot = 0;
   PointColor point;
@@ -22,7 +23,7 @@ struct WheelMarker {
 // The colours of one light as they lie on a wheel: how they are spread, which of them are merged,
 // and the line between them. Knows its wheel, but no light.
 //
-// Of five colours three have a marker in bracket mode, with the other two on the line between them;
+// Of five colours three have a pin in bracket mode, with the other two on the line between them;
 // in mirrored mode three and their mirror images; scattered, each has its own.
 class WheelPalette : public QObject {
   Q_OBJECT
@@ -50,10 +51,10 @@ class WheelPalette : public QObject {
   PointMode pointMode() const { return state_.mode; }
   int slotCount() const { return int(state_.points.size()); }  // 5, 1, or 0 before the first load.
   const PointMergeGrouping& grouping() const { return state_.grouping; }
-  // The line through the markers, in display points. Empty where none is drawn.
+  // The line through the pins, in display points. Empty where none is drawn.
   QList<QPointF> path() const { return state_.path; }
-  QList<WheelMarker> markers() const;
-  std::optional<WheelMarker> marker(int slot) const;
+  QList<WheelMarker> pins() const;
+  std::optional<WheelMarker> pin(int slot) const;
   // What the light is to show.
   QList<PickedColor> wheelColorPoints() const { return toPickedColors(state_.points); }
 
@@ -66,7 +67,7 @@ class WheelPalette : public QObject {
 
   // ---- Changes. Where the colour library has no answer they throw, and nothing has changed.
 
-  // Markers that were merged stay so if they are still shown; else those merge that overlap.
+  // Points that were merged stay so if they are still shown; else those merge that overlap.
   void load(const QList<PaletteColorPoint>& colors, PointMode mode,
             const std::optional<PointMergeGrouping>& grouping = {});
   void clear() { put({}); }

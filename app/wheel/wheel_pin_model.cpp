@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double kGroupingDistance = 24;
+constexpr double kSharingDistance = 24;
 constexpr double kMergeDistance = 30;
 const QColor kUnlit(10, 13, 16);
 
@@ -16,7 +16,7 @@ double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() -
 
 double diameterOf(HuePinSize size) { return double(size); }
 
-// Elements on their way to become a group.
+// Points on their way to share a pin.
 struct Gathering {
   QList<WheelElement> members;
   QPointF sum;
@@ -24,15 +24,15 @@ struct Gathering {
   bool isHighlighted = false;
 
   QPointF centre() const { return sum / double(members.size()); }
-  void add(const WheelElement& element, QPointF position) {
-    members.append(element);
+  void add(const WheelElement& point, QPointF position) {
+    members.append(point);
     sum += position;
   }
 };
 
 // What a screen reader says of a pin.
-QString withColor(const QString& name, const WheelElement& element) {
-  return element.lit ? name + QStringLiteral(", ") + nameOfColor(element.color) : name;
+QString withColor(const QString& name, const WheelElement& point) {
+  return point.lit ? name + QStringLiteral(", ") + nameOfColor(point.color) : name;
 }
 
 }  // namespace
@@ -42,7 +42,7 @@ QString withColor(const QString& name, const WheelElement& element) {
 void WheelPinModel::setLayout(const WheelLayout& layout, const QString& activeDevice) {
   const WheelLayout before = std::exchange(layout_, layout);
   activeDevice_ = activeDevice;
-  const ElementIds carried = dragged_;
+  const PointIds carried = dragged_;
   for (const ColorPickerElementId& id : carried) {
     if (layout.positions.contains(id)) {
       layout_.positions[id] = before.positions.value(id);
@@ -61,31 +61,30 @@ void WheelPinModel::setLayout(const WheelLayout& layout, const QString& activeDe
   QMetaObject::invokeMethod(this, &WheelPinModel::dragCancelled, Qt::QueuedConnection);
 }
 
-const HuxElementGroup* WheelPinModel::groupOf(const QString& id) const {
-  const auto group = std::find_if(groups_.begin(), groups_.end(),
-                                  [&](const HuxElementGroup& other) { return other.id() == id; });
-  return group == groups_.end() ? nullptr : &*group;
+const HuxElementGroup* WheelPinModel::pinWithId(const QString& id) const {
+  const auto pin = std::find_if(groups_.begin(), groups_.end(),
+                                [&](const HuxElementGroup& other) { return other.id() == id; });
+  return pin == groups_.end() ? nullptr : &*pin;
 }
 
-const HuxElementGroup* WheelPinModel::groupWithPin(const QString& key) const {
-  const auto group =
-      std::find_if(groups_.begin(), groups_.end(),
-                   [&](const HuxElementGroup& other) { return keyOf(other) == key; });
-  return group == groups_.end() ? nullptr : &*group;
+const HuxElementGroup* WheelPinModel::pinWithKey(const QString& key) const {
+  const auto pin = std::find_if(groups_.begin(), groups_.end(),
+                                [&](const HuxElementGroup& other) { return keyOf(other) == key; });
+  return pin == groups_.end() ? nullptr : &*pin;
 }
 
 const HuxElementGroup* WheelPinModel::draggedGroup() const {
-  const auto group =
-      std::find_if(groups_.begin(), groups_.end(),
-                   [&](const HuxElementGroup& other) { return other.memberIds() == dragged_; });
-  return dragged_.isEmpty() || group == groups_.end() ? nullptr : &*group;
+  const auto pin = std::find_if(groups_.begin(), groups_.end(), [&](const HuxElementGroup& other) {
+    return other.memberIds() == dragged_;
+  });
+  return dragged_.isEmpty() || pin == groups_.end() ? nullptr : &*pin;
 }
 
-bool WheelPinModel::isHighlighted(const HuxElementGroup& group) const {
-  return group.memberIds().intersects(highlighted_);
+bool WheelPinModel::isHighlighted(const HuxElementGroup& pin) const {
+  return pin.memberIds().intersects(highlighted_);
 }
 
-void WheelPinModel::rebuildGroups(const ElementIds& together) {
+void WheelPinModel::rebuildGroups(const PointIds& together) {
   std::vector<Gathering> gatherings;
   QHash<QString, size_t> byKey;
   const auto add = [&](Gathering gathering) {
@@ -97,42 +96,42 @@ void WheelPinModel::rebuildGroups(const ElementIds& together) {
     for (Gathering& other : gatherings) {
       if (!other.takesNeighbours || other.isHighlighted != isHighlighted) continue;
       const double way = distance(other.centre(), position);
-      if (way > kGroupingDistance) continue;
+      if (way > kSharingDistance) continue;
       if (!nearest || way < distance(nearest->centre(), position)) nearest = &other;
     }
     return nearest;
   };
 
   Gathering chosen;
-  for (const WheelElement& element : std::as_const(layout_.elements)) {
-    const auto position = layout_.positions.constFind(element.id);
-    if (position != layout_.positions.cend() && together.contains(element.id)) {
-      chosen.add(element, *position);
+  for (const WheelElement& point : std::as_const(layout_.points)) {
+    const auto position = layout_.positions.constFind(point.id);
+    if (position != layout_.positions.cend() && together.contains(point.id)) {
+      chosen.add(point, *position);
     }
   }
   if (!chosen.members.isEmpty()) add(chosen);
-  for (const WheelElement& element : std::as_const(layout_.elements)) {
-    const auto position = layout_.positions.constFind(element.id);
-    if (position == layout_.positions.cend() || together.contains(element.id)) continue;
-    if (!element.groupKey.isEmpty()) {
-      if (!byKey.contains(element.groupKey)) byKey.insert(element.groupKey, add({}));
-      gatherings[byKey.value(element.groupKey)].add(element, *position);
+  for (const WheelElement& point : std::as_const(layout_.points)) {
+    const auto position = layout_.positions.constFind(point.id);
+    if (position == layout_.positions.cend() || together.contains(point.id)) continue;
+    if (!point.pinKey.isEmpty()) {
+      if (!byKey.contains(point.pinKey)) byKey.insert(point.pinKey, add({}));
+      gatherings[byKey.value(point.pinKey)].add(point, *position);
       continue;
     }
-    const bool isHighlighted = highlighted_.contains(element.id);
-    Gathering* gathering = element.onWheel ? nearestTo(*position, isHighlighted) : nullptr;
+    const bool isHighlighted = highlighted_.contains(point.id);
+    Gathering* gathering = point.onWheel ? nearestTo(*position, isHighlighted) : nullptr;
     if (!gathering) {
       gathering =
-          &gatherings[add({.takesNeighbours = element.onWheel, .isHighlighted = isHighlighted})];
+          &gatherings[add({.takesNeighbours = point.onWheel, .isHighlighted = isHighlighted})];
     }
-    gathering->add(element, *position);
+    gathering->add(point, *position);
   }
 
   groups_.clear();
   for (const Gathering& gathering : gatherings) {
     groups_.append(HuxElementGroup(gathering.members, gathering.centre()));
   }
-  const HuxElementGroup* split = groupOf(splitGroupId_);
+  const HuxElementGroup* split = pinWithId(splitPinId_);
   if (!split || split->members().size() < 2 || !isHighlighted(*split)) {
     setSplitGroup({}, Qt::QueuedConnection);
   }
@@ -142,27 +141,27 @@ void WheelPinModel::rebuildGroups(const ElementIds& together) {
 
 void WheelPinModel::tapPin(const QString& key) {
   if (opened()) return closeSplit();
-  const HuxElementGroup* group = groupWithPin(key);
-  if (!group) return;
-  if (!isHighlighted(*group)) return select(group->memberIds());
-  if (group->members().size() > 1) {
-    const QPointF origin = group->anchor();
-    setSplitGroup(group->id());
+  const HuxElementGroup* pin = pinWithKey(key);
+  if (!pin) return;
+  if (!isHighlighted(*pin)) return select(pin->memberIds());
+  if (pin->members().size() > 1) {
+    const QPointF origin = pin->anchor();
+    setSplitGroup(pin->id());
     showPins(origin);
   }
 }
 
-void WheelPinModel::select(const ElementIds& elements) {
-  highlighted_ = elements;
+void WheelPinModel::select(const PointIds& points) {
+  highlighted_ = points;
   overlapGuard_.clear();
   rebuildGroups();
   showPins();
-  emit pinsSelected(elements, PinSelectionSource::Pin);
+  emit pinsSelected(points, PinSelectionSource::Pin);
 }
 
-void WheelPinModel::highlight(const ElementIds& elements, PinSelectionSource source) {
-  highlighted_ = elements;
-  emit pinsSelected(elements, source);
+void WheelPinModel::highlight(const PointIds& points, PinSelectionSource source) {
+  highlighted_ = points;
+  emit pinsSelected(points, source);
 }
 
 void WheelPinModel::closeSplit() {
@@ -170,26 +169,26 @@ void WheelPinModel::closeSplit() {
   showPins();
 }
 
-void WheelPinModel::setSplitGroup(const QString& groupId, Qt::ConnectionType told) {
-  if (std::exchange(splitGroupId_, groupId) == groupId) return;
-  storeOpened(!groupId.isEmpty());
+void WheelPinModel::setSplitGroup(const QString& pinId, Qt::ConnectionType told) {
+  if (std::exchange(splitPinId_, pinId) == pinId) return;
+  storeOpened(!pinId.isEmpty());
   QMetaObject::invokeMethod(
-      this, [this] { emit splitGroupChanged(splitGroupId_); }, told);
+      this, [this] { emit splitPinChanged(splitPinId_); }, told);
 }
 
 // ---- Carrying
 
 bool WheelPinModel::canDrag(const QString& key) const {
-  const HuxElementGroup* group = groupWithPin(key);
-  return opened() || (group && (!mayDrag || mayDrag(*group)));
+  const HuxElementGroup* pin = pinWithKey(key);
+  return opened() || (pin && (!mayDrag || mayDrag(*pin)));
 }
 
 bool WheelPinModel::beginDrag(const QString& key) {
-  ElementIds elements;
+  PointIds points;
   PinSelectionSource source = PinSelectionSource::Pin;
   std::optional<QPointF> home;
   QPointF start;
-  if (const HuxElementGroup* split = groupOf(splitGroupId_)) {
+  if (const HuxElementGroup* split = pinWithId(splitPinId_)) {
     const QList<WheelElement> members = split->members();
     const auto member =
         std::find_if(members.begin(), members.end(), [&](const WheelElement& other) {
@@ -197,23 +196,23 @@ bool WheelPinModel::beginDrag(const QString& key) {
         });
     if (member == members.end()) return false;
     source = PinSelectionSource::SplitDrag;
-    elements = {member->id};
+    points = {member->id};
     home = positionOf(member->id);
     start = splitPlace(member - members.begin(), members.size());
     dragStartPositions_ = {{member->id, *home}};
     layout_.positions[member->id] = start;
   } else {
-    const HuxElementGroup* group = groupWithPin(key);
-    if (!group) return false;
-    elements = group->memberIds();
-    start = group->anchor();
-    for (const ColorPickerElementId& id : elements) dragStartPositions_.insert(id, positionOf(id));
+    const HuxElementGroup* pin = pinWithKey(key);
+    if (!pin) return false;
+    points = pin->memberIds();
+    start = pin->anchor();
+    for (const ColorPickerElementId& id : points) dragStartPositions_.insert(id, positionOf(id));
   }
   setSplitGroup({});
   draggedPinKey_ = key;
-  dragged_ = elements;
-  if (source == PinSelectionSource::SplitDrag || !elements.intersects(highlighted_)) {
-    highlight(elements, source);
+  dragged_ = points;
+  if (source == PinSelectionSource::SplitDrag || !points.intersects(highlighted_)) {
+    highlight(points, source);
   }
   if (dragged_.isEmpty()) return false;
   rebuildGroups(dragged_);
@@ -223,11 +222,11 @@ bool WheelPinModel::beginDrag(const QString& key) {
   return !dragged_.isEmpty();
 }
 
-void WheelPinModel::startGroupDrag(const ElementIds& elements) {
+void WheelPinModel::startGroupDrag(const PointIds& points) {
   if (dragged_.isEmpty()) return;
-  ElementIds known;
-  for (const WheelElement& element : std::as_const(layout_.elements)) {
-    if (elements.contains(element.id)) known.insert(element.id);
+  PointIds known;
+  for (const WheelElement& point : std::as_const(layout_.points)) {
+    if (points.contains(point.id)) known.insert(point.id);
   }
   if (known.isEmpty()) return;
   const HuxElementGroup* before = draggedGroup();
@@ -239,7 +238,7 @@ void WheelPinModel::startGroupDrag(const ElementIds& elements) {
   dragged_ = known;
   highlighted_ += known;
   rebuildGroups(dragged_);
-  if (const HuxElementGroup* group = draggedGroup()) armOverlapGuard(group->anchor());
+  if (const HuxElementGroup* pin = draggedGroup()) armOverlapGuard(pin->anchor());
   showPins();
 }
 
@@ -252,39 +251,38 @@ void WheelPinModel::moveDraggedPin(QPointF place) {
   showPins();
 }
 
-void WheelPinModel::setHoverTarget(const HuxElementGroup* group) {
-  const QString id = group ? group->id() : QString();
-  if (std::exchange(hoverTargetId_, id) != id)
-    emit hovered(group ? group->memberIds() : ElementIds());
+void WheelPinModel::setHoverTarget(const HuxElementGroup* pin) {
+  const QString id = pin ? pin->id() : QString();
+  if (std::exchange(hoverTargetId_, id) != id) emit hovered(pin ? pin->memberIds() : PointIds());
 }
 
 const HuxElementGroup* WheelPinModel::findMergeCandidate(QPointF place) {
   const HuxElementGroup* dragged = draggedGroup();
   if (!dragged || !dragged->onWheel()) return nullptr;
   const HuxElementGroup* nearest = nullptr;
-  for (const HuxElementGroup& group : std::as_const(groups_)) {
-    if (&group == dragged || !group.onWheel()) continue;
-    if (mayMerge && !mayMerge(*dragged, group)) continue;
-    if (overlapGuardHolds(group, place)) continue;
-    const double way = distance(group.anchor(), place);
+  for (const HuxElementGroup& pin : std::as_const(groups_)) {
+    if (&pin == dragged || !pin.onWheel()) continue;
+    if (mayMerge && !mayMerge(*dragged, pin)) continue;
+    if (overlapGuardHolds(pin, place)) continue;
+    const double way = distance(pin.anchor(), place);
     if (way > kMergeDistance) continue;
-    if (!nearest || way < distance(nearest->anchor(), place)) nearest = &group;
+    if (!nearest || way < distance(nearest->anchor(), place)) nearest = &pin;
   }
   return nearest;
 }
 
 void WheelPinModel::armOverlapGuard(QPointF start, std::optional<QPointF> home) {
   overlapGuard_.clear();
-  const auto ofDraggedLight = [this](const WheelElement& element) {
+  const auto ofDraggedLight = [this](const WheelElement& point) {
     return std::any_of(dragged_.begin(), dragged_.end(), [&](const ColorPickerElementId& id) {
-      return id.deviceId == element.id.deviceId;
+      return id.deviceId == point.id.deviceId;
     });
   };
-  for (const HuxElementGroup& group : std::as_const(groups_)) {
-    if (group.memberIds().intersects(dragged_)) continue;
-    const double way = distance(group.anchor(), start);
-    if (std::min(way, home ? distance(group.anchor(), *home) : way) > kMergeDistance) continue;
-    const QList<WheelElement>& members = group.members();
+  for (const HuxElementGroup& pin : std::as_const(groups_)) {
+    if (pin.memberIds().intersects(dragged_)) continue;
+    const double way = distance(pin.anchor(), start);
+    if (std::min(way, home ? distance(pin.anchor(), *home) : way) > kMergeDistance) continue;
+    const QList<WheelElement>& members = pin.members();
     const bool isStrict = home || !std::all_of(members.begin(), members.end(), ofDraggedLight);
     for (const WheelElement& member : members) {
       const double initial = distance(positionOf(member.id), start);
@@ -293,10 +291,10 @@ void WheelPinModel::armOverlapGuard(QPointF start, std::optional<QPointF> home) 
   }
 }
 
-bool WheelPinModel::overlapGuardHolds(const HuxElementGroup& group, QPointF place) {
-  const double way = distance(group.anchor(), place);
+bool WheelPinModel::overlapGuardHolds(const HuxElementGroup& pin, QPointF place) {
+  const double way = distance(pin.anchor(), place);
   bool holds = false;
-  for (const ColorPickerElementId& id : group.memberIds()) {
+  for (const ColorPickerElementId& id : pin.memberIds()) {
     const auto guard = overlapGuard_.find(id);
     if (guard == overlapGuard_.end() || guard->released) continue;
     guard->maxDistance = std::max(guard->maxDistance, way);
@@ -313,23 +311,23 @@ bool WheelPinModel::overlapGuardHolds(const HuxElementGroup& group, QPointF plac
 void WheelPinModel::dropDraggedPin() {
   const HuxElementGroup* dragged = draggedGroup();
   if (!dragged) return;
-  const HuxElementGroup* target = groupOf(hoverTargetId_);
+  const HuxElementGroup* target = pinWithId(hoverTargetId_);
   const bool merges = target && target->onWheel() && dragged->onWheel() &&
                       distance(target->anchor(), dragged->anchor()) <= kMergeDistance &&
                       (!mayMerge || mayMerge(*dragged, *target));
   const QPointF from = dragged->anchor();
   const QPointF place = merges ? target->anchor() : from;
-  const ElementIds targetIds = merges ? target->memberIds() : ElementIds();
-  const ElementIds merged = merges ? dragged_ + targetIds : ElementIds();
+  const PointIds targetIds = merges ? target->memberIds() : PointIds();
+  const PointIds merged = merges ? dragged_ + targetIds : PointIds();
   for (const ColorPickerElementId& id : std::as_const(dragged_)) layout_.positions[id] = place;
   forgetDrag();
   if (merges) highlight(highlighted_ + merged, PinSelectionSource::Pin);
   rebuildGroups(merged);
-  for (const HuxElementGroup& group : std::as_const(groups_)) {
-    if (merges && group.memberIds() == merged) justMergedGroupId_ = group.id();
+  for (const HuxElementGroup& pin : std::as_const(groups_)) {
+    if (merges && pin.memberIds() == merged) justMergedPinId_ = pin.id();
   }
   showPins(from);
-  justMergedGroupId_.clear();
+  justMergedPinId_.clear();
   emit dropped(place, targetIds);
 }
 
@@ -356,65 +354,65 @@ void WheelPinModel::forgetDrag() {
 // ---- How it looks
 
 void WheelPinModel::showPins(std::optional<QPointF> origin) {
-  QList<PinLook> pins;
-  if (const HuxElementGroup* split = groupOf(splitGroupId_)) {
+  QList<PinLook> looks;
+  if (const HuxElementGroup* split = pinWithId(splitPinId_)) {
     const QList<WheelElement>& members = split->members();
     for (qsizetype i = 0; i < members.size(); ++i) {
-      pins.append(splitPinOf(members[i]));
-      pins.last().place = splitPlace(i, members.size());
+      looks.append(splitLookOf(members[i]));
+      looks.last().place = splitPlace(i, members.size());
     }
   } else {
-    for (const HuxElementGroup& group : std::as_const(groups_)) pins.append(pinOf(group));
+    for (const HuxElementGroup& pin : std::as_const(groups_)) looks.append(lookOf(pin));
   }
-  for (PinLook& pin : pins) {
+  for (PinLook& look : looks) {
     // Among equals, the lower one lies above.
-    pin.z = 1e5 * pin.z + pin.place.y() + 1e-5 * pin.place.x();
+    look.z = 1e5 * look.z + look.place.y() + 1e-5 * look.place.x();
   }
-  setPins(pins, origin);
+  setPins(looks, origin);
 }
 
-QString WheelPinModel::keyOf(const HuxElementGroup& group) const {
+QString WheelPinModel::keyOf(const HuxElementGroup& pin) const {
   // The delegate under the pointer lives on, whatever the pin leaves or meets.
-  if (!dragged_.isEmpty() && group.memberIds() == dragged_) return draggedPinKey_;
-  return (group.members().size() == 1 ? "elem:" : "group:") + group.id();
+  if (!dragged_.isEmpty() && pin.memberIds() == dragged_) return draggedPinKey_;
+  return (pin.members().size() == 1 ? "elem:" : "group:") + pin.id();
 }
 
-PinLook WheelPinModel::pinOf(const HuxElementGroup& group) const {
-  const WheelElement& face = group.face();
-  const bool isDragged = !dragged_.isEmpty() && group.memberIds() == dragged_;
-  const bool isTarget = !hoverTargetId_.isEmpty() && group.id() == hoverTargetId_;
-  const bool isChosen = isHighlighted(group);
-  const HuePinSize size = isTarget          ? HuePinSize::ExtraLarge
-                          : isDragged       ? HuePinSize::Large
-                          : isChosen        ? HuePinSize::Medium
-                          : group.onWheel() ? HuePinSize::Small
-                                            : HuePinSize::ExtraSmall;
-  const bool isMerged = group.id() == justMergedGroupId_;
+PinLook WheelPinModel::lookOf(const HuxElementGroup& pin) const {
+  const WheelElement& face = pin.face();
+  const bool isDragged = !dragged_.isEmpty() && pin.memberIds() == dragged_;
+  const bool isTarget = !hoverTargetId_.isEmpty() && pin.id() == hoverTargetId_;
+  const bool isChosen = isHighlighted(pin);
+  const HuePinSize size = isTarget        ? HuePinSize::ExtraLarge
+                          : isDragged     ? HuePinSize::Large
+                          : isChosen      ? HuePinSize::Medium
+                          : pin.onWheel() ? HuePinSize::Small
+                                          : HuePinSize::ExtraSmall;
+  const bool isMerged = pin.id() == justMergedPinId_;
   QStringList names;
-  for (const WheelElement& member : group.members()) {
+  for (const WheelElement& member : pin.members()) {
     if (!names.contains(nameOf(member))) names.append(nameOf(member));
   }
   return {
-      .key = keyOf(group),
-      .identifier = identifierOf(group),
+      .key = keyOf(pin),
+      .identifier = identifierOf(pin),
       .name = withColor(names.join(QStringLiteral(", ")), face),
-      .place = group.anchor(),
+      .place = pin.anchor(),
       .color = face.lit ? face.color : kUnlit,
       .diameter = diameterOf(size),
       .firstDiameter = diameterOf(isMerged ? HuePinSize::Large : size),
       .chosen = isTarget || isDragged || isChosen,
       .rim = size == HuePinSize::Small ? 2.0 : 0.0,
-      .opacity = (group.onWheel() ? 1 : 0.6) * (isTarget ? 0.5 : 1),
-      .z = isDragged         ? 3.0
-           : isChosen        ? 2.0
-           : group.onWheel() ? 1.0
-                             : 0.0,
-      .count = int(group.members().size()),
+      .opacity = (pin.onWheel() ? 1 : 0.6) * (isTarget ? 0.5 : 1),
+      .z = isDragged       ? 3.0
+           : isChosen      ? 2.0
+           : pin.onWheel() ? 1.0
+                           : 0.0,
+      .count = int(pin.members().size()),
       .iconNumber = face.iconNumber,
   };
 }
 
-PinLook WheelPinModel::splitPinOf(const WheelElement& member) const {
+PinLook WheelPinModel::splitLookOf(const WheelElement& member) const {
   const double diameter =
       diameterOf(highlighted_.contains(member.id) ? HuePinSize::Large : HuePinSize::Medium);
   return {
@@ -430,17 +428,17 @@ PinLook WheelPinModel::splitPinOf(const WheelElement& member) const {
   };
 }
 
-QString WheelPinModel::identifierOf(const HuxElementGroup& group) const {
-  const QList<WheelElement>& members = group.members();
+QString WheelPinModel::identifierOf(const HuxElementGroup& pin) const {
+  const QList<WheelElement>& members = pin.members();
   const QString suffix =
-      !hoverTargetId_.isEmpty() && group.id() == hoverTargetId_ ? ".anticipating" : "";
-  if (isHighlighted(group)) {
+      !hoverTargetId_.isEmpty() && pin.id() == hoverTargetId_ ? ".anticipating" : "";
+  if (isHighlighted(pin)) {
     const auto own = std::find_if(
         members.begin(), members.end(),
         [this](const WheelElement& member) { return member.id.deviceId == activeDevice_; });
-    const int point = own == members.end() ? members.first().id.slot
-                                           : layout_.groupKeys.value(own->id, own->id.slot);
-    return "color_picker.pin.active." + QString::number(point) + suffix;
+    const int slot = own == members.end() ? members.first().id.slot
+                                          : layout_.groupKeys.value(own->id, own->id.slot);
+    return "color_picker.pin.active." + QString::number(slot) + suffix;
   }
   QStringList keys;
   for (const WheelElement& member : members) keys.append(pickerElementKey(member.id));
@@ -448,15 +446,15 @@ QString WheelPinModel::identifierOf(const HuxElementGroup& group) const {
 }
 
 // A light with several colours has a number for each.
-QString WheelPinModel::nameOf(const WheelElement& element) const {
-  const bool isOnly = std::none_of(
-      layout_.elements.begin(), layout_.elements.end(), [&](const WheelElement& other) {
-        return other.id.deviceId == element.id.deviceId && other.id != element.id;
+QString WheelPinModel::nameOf(const WheelElement& point) const {
+  const bool isOnly =
+      std::none_of(layout_.points.begin(), layout_.points.end(), [&](const WheelElement& other) {
+        return other.id.deviceId == point.id.deviceId && other.id != point.id;
       });
-  return isOnly ? element.name : element.name + u' ' + QString::number(element.id.slot + 1);
+  return isOnly ? point.name : point.name + u' ' + QString::number(point.id.slot + 1);
 }
 
-// The members of an open group lie in a ring, the first above and the others clockwise.
+// The points of an open pin lie in a ring, the first above and the others clockwise.
 QPointF WheelPinModel::splitPlace(qsizetype index, qsizetype count) const {
   constexpr double turn = 2 * std::numbers::pi;
   const double angle = double(index) * turn / double(std::max<qsizetype>(count, 8)) - turn / 4;

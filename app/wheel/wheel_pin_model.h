@@ -8,7 +8,7 @@
 // Who chose the pins that are chosen.
 enum class PinSelectionSource { Programmatic, Pin, SplitDrag };
 
-// The pins on the colour wheel: which elements share one, which are chosen, and what happens while
+// The pins on the colour wheel: which points share one, which are chosen, and what happens while
 // one is carried. It knows no lights; whoever listens changes them.
 class WheelPinModel : public PinBoard {
   Q_OBJECT
@@ -20,34 +20,34 @@ class WheelPinModel : public PinBoard {
 
   // ---- What is on the wheel
 
-  // Elements that are being carried stay where they are. If one of them is gone, so is the drag.
+  // Points that are being carried stay where they are. If one of them is gone, so is the drag.
   // `activeDevice` is the light that the wheel shows.
   void setLayout(const WheelLayout& layout, const QString& activeDevice);
   const QList<HuxElementGroup>& groups() const { return groups_; }
-  const ElementIds& highlighted() const { return highlighted_; }
-  const ElementIds& draggedElements() const { return dragged_; }
+  const PointIds& highlighted() const { return highlighted_; }
+  const PointIds& draggedElements() const { return dragged_; }
   QPointF positionOf(const ColorPickerElementId& id) const { return layout_.positions.value(id); }
 
   // ---- What is allowed
 
-  std::function<bool(const HuxElementGroup& group)> mayDrag;
+  std::function<bool(const HuxElementGroup& pin)> mayDrag;
   std::function<bool(const HuxElementGroup& dragged, const HuxElementGroup& target)> mayMerge;
 
   // ---- What others change
 
-  // The drag goes on with these elements instead.
-  void startGroupDrag(const ElementIds& elements);
+  // The drag goes on with these points instead.
+  void startGroupDrag(const PointIds& points);
   void closeSplit();
 
  signals:
   // Listeners may cancel the drag that caused it.
-  void pinsSelected(const ElementIds& elements, PinSelectionSource source);
-  void dragStarted(const ElementIds& elements, PinSelectionSource source);
+  void pinsSelected(const PointIds& points, PinSelectionSource source);
+  void dragStarted(const PointIds& points, PinSelectionSource source);
   void dragMoved(QPointF place);
-  void hovered(const ElementIds& target);  // Empty where a drop would merge nothing.
-  void dropped(QPointF place, const ElementIds& target);
+  void hovered(const PointIds& target);  // Empty where a drop would merge nothing.
+  void dropped(QPointF place, const PointIds& target);
   void dragCancelled();
-  void splitGroupChanged(const QString& groupId);  // Empty when no group lies open.
+  void splitPinChanged(const QString& pinId);  // Empty when none lies open.
 
  protected:
   void tapPin(const QString& key) override;
@@ -67,38 +67,38 @@ class WheelPinModel : public PinBoard {
     bool released = false;
   };
 
-  const HuxElementGroup* groupOf(const QString& id) const;
-  const HuxElementGroup* groupWithPin(const QString& key) const;
+  const HuxElementGroup* pinWithId(const QString& id) const;
+  const HuxElementGroup* pinWithKey(const QString& key) const;
   const HuxElementGroup* draggedGroup() const;
-  bool isHighlighted(const HuxElementGroup& group) const;
-  QString keyOf(const HuxElementGroup& group) const;
+  bool isHighlighted(const HuxElementGroup& pin) const;
+  QString keyOf(const HuxElementGroup& pin) const;
 
-  void select(const ElementIds& elements);
-  void highlight(const ElementIds& elements, PinSelectionSource source);
-  void setSplitGroup(const QString& groupId, Qt::ConnectionType told = Qt::DirectConnection);
-  void rebuildGroups(const ElementIds& together = {});
-  void setHoverTarget(const HuxElementGroup* group);
+  void select(const PointIds& points);
+  void highlight(const PointIds& points, PinSelectionSource source);
+  void setSplitGroup(const QString& pinId, Qt::ConnectionType told = Qt::DirectConnection);
+  void rebuildGroups(const PointIds& together = {});
+  void setHoverTarget(const HuxElementGroup* pin);
   const HuxElementGroup* findMergeCandidate(QPointF place);
   void armOverlapGuard(QPointF start, std::optional<QPointF> home = {});
-  bool overlapGuardHolds(const HuxElementGroup& group, QPointF place);
+  bool overlapGuardHolds(const HuxElementGroup& pin, QPointF place);
   void forgetDrag();
 
   void showPins(std::optional<QPointF> origin = {});
-  PinLook pinOf(const HuxElementGroup& group) const;
-  PinLook splitPinOf(const WheelElement& member) const;
-  QString identifierOf(const HuxElementGroup& group) const;
-  QString nameOf(const WheelElement& element) const;
+  PinLook lookOf(const HuxElementGroup& pin) const;
+  PinLook splitLookOf(const WheelElement& member) const;
+  QString identifierOf(const HuxElementGroup& pin) const;
+  QString nameOf(const WheelElement& point) const;
   QPointF splitPlace(qsizetype index, qsizetype count) const;
 
   WheelLayout layout_;
   QString activeDevice_;
   QList<HuxElementGroup> groups_;
-  ElementIds highlighted_;
-  QString splitGroupId_;
+  PointIds highlighted_;
+  QString splitPinId_;
   QString hoverTargetId_;
-  QString justMergedGroupId_;
+  QString justMergedPinId_;
 
-  ElementIds dragged_;
+  PointIds dragged_;
   QString draggedPinKey_;
   QHash<ColorPickerElementId, QPointF> dragStartPositions_;
   QHash<ColorPickerElementId, OverlapGuard> overlapGuard_;

@@ -188,7 +188,7 @@ TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
   leave();
   const SceneModel scene = play(40);
   const auto wheel = wheelOf(openPicker(strip));
-  for (const WheelMarker& pin : wheel->palette()->markers()) {
+  for (const WheelMarker& pin : wheel->palette()->pins()) {
     const XyPoint color = wheel->palette()->wheelColorPoints()[pin.slot].xy();
     EXPECT_NEAR(color.x, scene.colors[pin.slot].cieX, 0.002) << pin.slot;
     EXPECT_NEAR(color.y, scene.colors[pin.slot].cieY, 0.002) << pin.slot;

@@ -204,17 +204,17 @@ void RandomEvening::drag(ColorPickerController& picker) {
   const auto wheel = picker.activeWheelController();
   if (!wheel || !wheel->isReady()) return;
   wheel->palette()->setCanvas({.size = 400, .left = 10, .top = 60});
-  const QList<WheelMarker> markers = wheel->palette()->markers();
-  const WheelMarker marker = markers[dice(int(markers.size()))];
+  const QList<WheelMarker> pins = wheel->palette()->pins();
+  const WheelMarker pin = pins[dice(int(pins.size()))];
   const bool isGivenUp = isRare(4);
   const QStringList untouched = isGivenUp ? looks() : QStringList();
-  if (!wheel->beginDrag(marker.slot)) return;
+  if (!wheel->beginDrag(pin.slot)) return;
   const QPointF to(dice(100) / 100.0 - 0.5, dice(100) / 100.0 - 0.5);
   for (int i = 1; i <= 10; ++i) {
-    wheel->dragTo(marker.point.displayPoint + (to - marker.point.displayPoint) * i / 10);
+    wheel->dragTo(pin.point.displayPoint + (to - pin.point.displayPoint) * i / 10);
     home.wait(16ms);
   }
-  note(QString(isGivenUp ? "drag pin %1 and give up" : "drag pin %1").arg(marker.slot));
+  note(QString(isGivenUp ? "drag pin %1 and give up" : "drag pin %1").arg(pin.slot));
   if (!isGivenUp) return wheel->finishDrag(to);
   wheel->cancelActiveInteraction("escape");
   expect(untouched, "the drag was given up");

@@ -57,7 +57,7 @@ void draggedPin(benchmark::State& state) {
     return disc.center() + 0.35 * disc.width() * QPointF(std::cos(angle), std::sin(angle));
   };
   const WheelPalette& palette = *picker->activeWheelController()->palette();
-  pins.press(palette.canvas().displayPointToCanvasOffset(palette.marker(0)->point.displayPoint) -
+  pins.press(palette.canvas().displayPointToCanvasOffset(palette.pin(0)->point.displayPoint) -
              QPointF(0, 30));
   pins.move(placeAt(0));
   if (!pins.carrying()) return state.SkipWithError("no pin in hand");

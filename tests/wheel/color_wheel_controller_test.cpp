@@ -138,7 +138,7 @@ TEST_F(ColorWheelTest, NewsOfTheLightDisturbNoDrag) {
   wheel->dragTo(kBottom);
   wheel->finishDrag(kBottom);
   settle();
-  EXPECT_EQ(wheel->palette()->marker(0)->point.displayPoint, kBottom);
+  EXPECT_EQ(wheel->palette()->pin(0)->point.displayPoint, kBottom);
   EXPECT_EQ(lights[strip]->pickedColors(), wheel->palette()->wheelColorPoints());
 }
 
@@ -147,13 +147,13 @@ TEST_F(ColorWheelTest, PinsFollowTheirLight) {
   spread();
   const auto elsewhere = QList<PickedColor>(5, bridge.mapper.pickedColorFromXy(XyPoint{0.4, 0.4}));
   lights[strip]->storePickedColors(elsewhere);
-  EXPECT_EQ(wheel->palette()->markers().first().point.displayPoint, elsewhere[0].displayPoint());
+  EXPECT_EQ(wheel->palette()->pins().first().point.displayPoint, elsewhere[0].displayPoint());
 
   lamp(strip).faults.writeTime = 1h;  // It takes nothing any more.
   drag(0, kTop);
   home.plugin->light(strip).faults = {};
   home.clock.advance(2h);
-  EXPECT_EQ(wheel->palette()->markers().first().point.displayPoint,
+  EXPECT_EQ(wheel->palette()->pins().first().point.displayPoint,
             lights[strip]->pickedColors()->first().displayPoint());
 }
 
@@ -256,7 +256,7 @@ TEST_F(ColorWheelTest, NothingIsLeftOpenWhateverPeopleDo) {
   }
   picker().cancelGestures("page_mode_changed");
   home.clock.advance(2min);
-  EXPECT_EQ(wheel->fsm().state().draggedBubble, std::nullopt);
+  EXPECT_EQ(wheel->fsm().state().draggedSlot, std::nullopt);
   EXPECT_EQ(picker().gestureOwner(), nullptr);
   EXPECT_TRUE(picker().poweringOn().isEmpty());
   expectPinsTellTheTruth();

@@ -100,7 +100,7 @@ TEST_F(ColorWheelPinsTest, AColourIsTakenOutOfAMergedPin) {
   drop();
   EXPECT_FALSE(pins->opened());
   EXPECT_EQ(wheel->palette()->grouping(), PointMergeGrouping({{0, {0, 4}}, {2, {2}}}));
-  EXPECT_EQ(wheel->palette()->marker(0)->point.displayPoint, QPointF(0, 0));
+  EXPECT_EQ(wheel->palette()->pin(0)->point.displayPoint, QPointF(0, 0));
   expectPinsTellTheTruth();
 }
 

@@ -207,6 +207,24 @@ TEST_F(WriteBackTest, LightsThatAreColoredTogetherLeaveTheirSceneTogether) {
   EXPECT_EQ(released, QList({QStringList({lights[strip]->deviceId(), lights[bulb]->deviceId()})}));
 }
 
+TEST_F(WriteBackTest, WhoeverElseUsesALightHearsOfAChangeFirst) {
+  QStringList before;
+  QObject::connect(
+      &home.services, &LightServices::deviceControlHook, &listener,
+      [&](const HandChange& byHand) { before << byHand.deviceId + commandsTo(bulb).join(" "); });
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"colours", [&] { drag({lights[bulb]}, 0ms); }},
+      {"a white", [&] { white.writeTemperature(lights[bulb], 3000, true); }}};
+  for (const auto& [what, change] : changes) {
+    before.clear();
+    heard.clear();
+    change();
+    home.clock.advance(1s);
+    EXPECT_EQ(before, QStringList(lights[bulb]->deviceId())) << what;
+    EXPECT_FALSE(commandsTo(bulb).isEmpty()) << what;
+  }
+}
+
 TEST_F(WriteBackTest, WhiteStaysInTheRangeOfAllLights) {
   white.writeTemperatureGroup({lights[strip], lights[whiteLamp]}, 2000, true);
   home.clock.advance(1s);

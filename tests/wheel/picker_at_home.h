@@ -46,7 +46,7 @@ class PickerAtHome : public testing::Test {
   // From where the pin lies, in steps of 10 ms.
   void drag(int slot, QPointF to, Clock::Milliseconds time = std::chrono::milliseconds(100),
             const QList<ColorPickerElementId>& onto = {}) {
-    const QPointF from = wheel->palette()->marker(slot)->point.displayPoint;
+    const QPointF from = wheel->palette()->pin(slot)->point.displayPoint;
     ASSERT_TRUE(wheel->beginDrag(slot));
     const int steps = int(time.count() / 10);
     for (int i = 1; i <= steps; ++i) {

@@ -13,13 +13,13 @@ TEST(PinLayer, MouseAndArrowKeysCarryPins) {
   WheelPinModel pins;
   QQmlEngine::setObjectOwnership(&pins, QQmlEngine::CppOwnership);
   pins.setDisc({50, 50, 200, 200});
-  pins.setLayout({.elements = {{.id = desk, .lit = true}, {.id = shelf, .lit = true}},
+  pins.setLayout({.points = {{.id = desk, .lit = true}, {.id = shelf, .lit = true}},
                   .positions = {{desk, {100, 150}}, {shelf, {200, 150}}},
                   .activeIds = {desk}},
                  "desk");
   QList<QPointF> drops;
   QObject::connect(&pins, &WheelPinModel::dropped, &pins,
-                   [&](QPointF place, const ElementIds&) { drops << place; });
+                   [&](QPointF place, const PointIds&) { drops << place; });
 
   QQuickView view;
   view.engine()->addImportPath("qrc:/qt/qml");

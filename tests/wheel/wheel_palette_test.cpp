@@ -42,7 +42,7 @@ class WheelPaletteTest : public testing::Test {
 TEST_F(WheelPaletteTest, BracketPutsTwoColorsOnTheWayBetweenThree) {
   expectColors({0xA32A584C, 0x7D1D7535, 0x6526876A, 0x2B1CA353, 0x27DF2575});
   EXPECT_FALSE(palette.path().isEmpty());
-  EXPECT_EQ(palette.markers().size(), 3);
+  EXPECT_EQ(palette.pins().size(), 3);
 }
 
 TEST_F(WheelPaletteTest, MirroredRepeatsTheFirstTwo) {
@@ -58,9 +58,9 @@ TEST_F(WheelPaletteTest, MergedPointsMoveTogetherUntilOneIsSplitOut) {
   EXPECT_EQ(placeOf(0), QPointF(0.1, 0.2));
   EXPECT_EQ(placeOf(2), QPointF(0.1, 0.2));
   EXPECT_EQ(placeOf(4), kBottom);
-  EXPECT_EQ(palette.marker(0)->role, MarkerMergeRole::Main);
-  EXPECT_EQ(palette.marker(2)->role, MarkerMergeRole::Merged);
-  EXPECT_EQ(palette.marker(3), std::nullopt) << "it has no marker in this mode";
+  EXPECT_EQ(palette.pin(0)->role, MarkerMergeRole::Main);
+  EXPECT_EQ(palette.pin(2)->role, MarkerMergeRole::Merged);
+  EXPECT_EQ(palette.pin(3), std::nullopt) << "it has no pin in this mode";
 
   palette.splitOut(0, kTop);
   EXPECT_EQ(placeOf(0), kTop);
@@ -69,7 +69,7 @@ TEST_F(WheelPaletteTest, MergedPointsMoveTogetherUntilOneIsSplitOut) {
 
   palette.merge(2, 0);
   palette.merge(4, 0);
-  EXPECT_TRUE(palette.path().isEmpty()) << "a single marker has no way to another";
+  EXPECT_TRUE(palette.path().isEmpty()) << "a single pin has no way to another";
 }
 
 TEST_F(WheelPaletteTest, PointsThatPeopleSeeAsOneAreOne) {
@@ -95,16 +95,16 @@ TEST_F(WheelPaletteTest, KeepsWhatWasMergedByHand) {
 
 TEST_F(WheelPaletteTest, ScatterSetsColorsFreeWhereTheyAre) {
   palette.applyPointMode(PointMode::Scatter);
-  EXPECT_EQ(palette.markers().size(), 5);
+  EXPECT_EQ(palette.pins().size(), 5);
   EXPECT_TRUE(palette.path().isEmpty());
   for (const int slot : {0, 2, 4}) {
-    EXPECT_EQ(palette.marker(slot)->role, MarkerMergeRole::None);
+    EXPECT_EQ(palette.pin(slot)->role, MarkerMergeRole::None);
   }
   EXPECT_EQ(placeOf(0), kTop);
   palette.movePoint(1, {0.2, 0.2});
   EXPECT_EQ(placeOf(1), QPointF(0.2, 0.2));
   palette.applyPointMode(PointMode::Bracket);
-  EXPECT_EQ(palette.markers().size(), 3);
+  EXPECT_EQ(palette.pins().size(), 3);
   EXPECT_NE(placeOf(1), QPointF(0.2, 0.2)) << "back on the line";
 }
 
@@ -124,7 +124,7 @@ TEST_F(WheelPaletteTest, FlippedTwiceAllIsAsBefore) {
 
 TEST_F(WheelPaletteTest, ALightWithOneColorHasOnePoint) {
   palette.load(colorsAt({kTop}), PointMode::Mirrored);
-  EXPECT_EQ(palette.markers().size(), 1);
+  EXPECT_EQ(palette.pins().size(), 1);
   palette.movePoint(0, kRight);
   expectColors({0x6526876A});
 }
@@ -135,7 +135,7 @@ TEST_F(WheelPaletteTest, NothingChangesWithoutTheColorLibrary) {
   WheelPalette empty(unknown);
   QSignalSpy changes(&empty, &WheelPalette::changed);
   EXPECT_ANY_THROW(empty.load({PaletteColorPoint()}, PointMode::Bracket));
-  EXPECT_TRUE(empty.markers().isEmpty());
+  EXPECT_TRUE(empty.pins().isEmpty());
   EXPECT_TRUE(changes.isEmpty());
 }
 

@@ -17,13 +17,13 @@ class PinsTest : public testing::Test {
   PinsTest() {
     pins.setDisc({50, 50, 200, 200});
     QObject::connect(&pins, &WheelPinModel::dropped, &pins,
-                     [this](QPointF place, const ElementIds& target) {
+                     [this](QPointF place, const PointIds& target) {
                        drops.append({place, target});
                      });
   }
 
   void put(const WheelElement& element, QPointF position, bool isActive = false) {
-    layout.elements.append(element);
+    layout.points.append(element);
     layout.positions.insert(element.id, position);
     if (isActive) layout.activeIds.insert(element.id);
     pins.setLayout(layout, "desk");
@@ -46,7 +46,7 @@ class PinsTest : public testing::Test {
 
   struct Drop {
     QPointF place;
-    ElementIds target;
+    PointIds target;
   };
   WheelLayout layout;
   WheelPinModel pins;
@@ -100,7 +100,7 @@ TEST_F(PinsTest, WhatLayUnderThePinMergesOnlyAfterAReturn) {
 TEST_F(PinsTest, OneOfSeveralCanBeTakenOutOfItsPin) {
   for (const int slot : {0, 2, 4}) {
     WheelElement member = element("desk", slot);
-    member.groupKey = "active:desk:0";
+    member.pinKey = "active:desk:0";
     put(member, {100, 150}, true);
   }
   EXPECT_EQ(pin("color_picker.pin.active.0").count, 3);
@@ -112,7 +112,7 @@ TEST_F(PinsTest, OneOfSeveralCanBeTakenOutOfItsPin) {
   QSignalSpy started(&pins, &WheelPinModel::dragStarted);
   drag({200, 150}, {{190, 160}});
   EXPECT_FALSE(pins.opened());
-  EXPECT_EQ(pins.draggedElements(), ElementIds({{"desk", 4}}));
+  EXPECT_EQ(pins.draggedElements(), PointIds({{"desk", 4}}));
   EXPECT_EQ(started.size(), 1);
   pins.cancel();
   EXPECT_EQ(pin("color_picker.pin.active.0").count, 3) << "back in its pin";
@@ -132,7 +132,7 @@ TEST_F(PinsTest, ADragEndsOnceWhateverHappensToItsLight) {
   put(element("lamp"), {150, 60});
   EXPECT_EQ(pins.positionOf({"desk", 0}), QPointF(120, 150)) << "news doesn't move it";
 
-  layout.elements.removeFirst();
+  layout.points.removeFirst();
   layout.positions.remove({"desk", 0});
   pins.setLayout(layout, "shelf");
   EXPECT_FALSE(pins.carrying());

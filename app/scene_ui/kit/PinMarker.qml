@@ -4,7 +4,7 @@ import Vantrel
 // Marks a place on a disc for a light, or for several. A chosen one is a drop whose tip is the place;
 // the others are dots upon it. The item itself is the round head.
 Item {
-  id: marker
+  id: pin
   property point place
   property color color: "white"
   property real diameter: 48
@@ -20,7 +20,7 @@ Item {
   property real shownRim: rim
   // Painting is dear: a pin that grows is painted once, in its last size.
   readonly property real paintedDiameter: shownDiameter > 1.2 * diameter ? shownDiameter : diameter
-  readonly property color ink: bubble.isLight ? Qt.rgba(0, 0, 0, 221 / 255) : "white"
+  readonly property color ink: shape.isLight ? Qt.rgba(0, 0, 0, 221 / 255) : "white"
 
   Component.onCompleted: settled = true
   height: shownDiameter
@@ -34,31 +34,31 @@ Item {
 
   component PinAnimation: NumberAnimation { duration: Theme.pinTime; easing.type: Easing.OutBack }
 
-  PinBubble {
-    id: bubble
+  PinShape {
+    id: shape
     anchors.centerIn: parent
-    color: marker.color
-    diameter: marker.paintedDiameter
-    drop: marker.shownDrop
-    rim: marker.shownRim
-    scale: marker.shownDiameter / marker.paintedDiameter
+    color: pin.color
+    diameter: pin.paintedDiameter
+    drop: pin.shownDrop
+    rim: pin.shownRim
+    scale: pin.shownDiameter / pin.paintedDiameter
   }
   DeviceIcon {
     anchors.centerIn: parent
-    color: marker.ink
-    number: marker.iconNumber
-    scale: marker.shownDiameter / 48
+    color: pin.ink
+    number: pin.iconNumber
+    scale: pin.shownDiameter / 48
     size: 32
-    visible: !marker.label && marker.iconNumber > 0 && marker.shownDiameter > 32
+    visible: !pin.label && pin.iconNumber > 0 && pin.shownDiameter > 32
   }
   AppText {
     anchors.centerIn: parent
-    color: marker.ink
+    color: pin.ink
     font.weight: Font.Medium
     maxScale: 1
-    scale: marker.shownDiameter / 48
+    scale: pin.shownDiameter / 48
     size: 20
-    text: marker.label
-    visible: marker.shownDiameter > 32
+    text: pin.label
+    visible: pin.shownDiameter > 32
   }
 }

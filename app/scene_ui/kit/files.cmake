@@ -16,7 +16,7 @@ list(APPEND APP_CPP
   ${kit}/picker_disc.cpp ${kit}/picker_disc.h
   ${kit}/mirror.cpp ${kit}/mirror.h
   ${kit}/pin_board.cpp ${kit}/pin_board.h
-  ${kit}/pin_bubble.cpp ${kit}/pin_bubble.h
+  ${kit}/pin_shape.cpp ${kit}/pin_shape.h
   ${kit}/pin_path.cpp ${kit}/pin_path.h
   ${kit}/preview_clock.cpp ${kit}/preview_clock.h
   ${kit}/remote_pictures.cpp ${kit}/remote_pictures.h

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include <QImage>
+#include <QSemaphore>
+#include <QThreadPool>
 
 #include "../../scenes/scenes_at_home.h"
 #include "built_in_scenes.h"
@@ -40,10 +42,17 @@ class ScenePodTest : public testing::Test {
     return {};
   }
   std::optional<SceneModel> keep(const LibraryScene& scene) {
+    // The first picture is not made before the second tap, however slow this computer is.
+    QThreadPool& workers = *QThreadPool::globalInstance();
+    workers.setMaxThreadCount(1);
+    QSemaphore isTappedTwice;
+    workers.start([&isTappedTwice] { isTappedTwice.acquire(); });
     const auto saved = toFuture(page().saveTemplateToMyScenes(scene));
     const auto second = toFuture(page().saveTemplateToMyScenes(scene));
+    isTappedTwice.release();
     EXPECT_EQ(second.result(), std::nullopt) << "two taps keep one scene";
     while (!saved.isFinished()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    workers.setMaxThreadCount(QThread::idealThreadCount());
     return saved.result();
   }
 

@@ -1,4 +1,4 @@
-#include "pin_bubble.h"
+#include "pin_shape.h"
 
 #include <QPainter>
 #include <algorithm>
@@ -44,26 +44,26 @@ void paintGloss(QPainter& painter, const QPainterPath& shape) {
 
 }  // namespace
 
-PinBubble::PinBubble(QQuickItem* parent) : QQuickPaintedItem(parent) {
+PinShape::PinShape(QQuickItem* parent) : QQuickPaintedItem(parent) {
   setAntialiasing(true);
   onAnyChange(this, staticMetaObject, "repaint()");
   repaint();
 }
 
-void PinBubble::repaint() {
+void PinShape::repaint() {
   const double side = 2 * (std::ceil(0.75 * diameter()) + kShadowReach);
   setImplicitSize(side, side);
   update();
 }
 
-bool PinBubble::isLight() const {
+bool PinShape::isLight() const {
   const RgbColor fill = RgbColor::of(color());
   return 0.2126 * srgbToLinear(fill.red) + 0.7152 * srgbToLinear(fill.green) +
              0.0722 * srgbToLinear(fill.blue) >
          0.5;
 }
 
-const QImage& PinBubble::shadowOf(const QPainterPath& shape, double scale) {
+const QImage& PinShape::shadowOf(const QPainterPath& shape, double scale) {
   const QSize size = (boundingRect().size() * scale).toSize();
   if (shape == shadowShape_ && size == shadow_.size()) return shadow_;
   shadowShape_ = shape;
@@ -77,7 +77,7 @@ const QImage& PinBubble::shadowOf(const QPainterPath& shape, double scale) {
   return shadow_;
 }
 
-void PinBubble::paint(QPainter* painter) {
+void PinShape::paint(QPainter* painter) {
   const double across = std::clamp(diameter(), 8.0, 84.0);
   const double edge = std::clamp(rim(), 0.0, 4.0);
   const QPainterPath shape = buildPinPath(drop(), across / 2);
@@ -93,4 +93,4 @@ void PinBubble::paint(QPainter* painter) {
   if (across > 20) paintGloss(*painter, shape);
 }
 
-#include "moc_pin_bubble.cpp"
+#include "moc_pin_shape.cpp"
