@@ -146,8 +146,19 @@ void Navigator::left(quint64 id) {
   entries_.erase(entries_.begin() + row);
   endRemoveRows();
   announce();
+  left_.insert(id);
   // A turn later: the view destroys the page's items first, and they still read their controllers.
-  soon(this, [this, id] { container_.release(id); });
+  soon(this, [this] { releaseLeft(); });
+}
+
+// So do the pages that were opened from it: when all leave together, those may take longer.
+void Navigator::releaseLeft() {
+  const std::vector<quint64> topFirst(left_.rbegin(), left_.rend());
+  for (const quint64 id : topFirst) {
+    const auto readsIt = [id](const Entry& entry) { return entry.closing && entry.id > id; };
+    if (std::ranges::any_of(entries_, readsIt)) return;
+    if (left_.erase(id)) container_.release(id);
+  }
 }
 
 void Navigator::announce() {

@@ -6,6 +6,7 @@
 #include <QVariantMap>
 #include <functional>
 #include <map>
+#include <set>
 #include <vector>
 
 #include "container.h"
@@ -116,11 +117,13 @@ class Navigator : public QAbstractListModel {
   int rowOf(quint64 id) const;
   int topRow() const;
   void announce();
+  void releaseLeft();
 
   Container& container_;
   std::map<QString, Route> routes_;
   Route fallback_;
   std::vector<Entry> entries_;
+  std::set<quint64> left_;  // Gone, but their controllers are still here.
   quint64 lastId_ = 0;
   quint64 binding_ = 0;  // The page whose binding is running.
   bool hasView_ = false;

@@ -84,17 +84,18 @@ class HomePageTest : public testing::Test {
     const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
     return QRectF(0, 148, view.width(), in("main.tab.0", 0, 0).y() - 148).contains(place);
   }
-  // Looks no longer than it takes to see `enough`.
-  int framesInASecond(int enough = 1) {
-    int frames = 0;
+  bool draws(int frames, int within) {
+    const auto left =
+        std::make_shared<int>(frames);  // Another thread's news may come after the end.
     const auto count =
-        QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [&] { ++frames; });
-    std::ignore = QTest::qWaitFor([&] { return frames >= enough; }, 1000);
+        QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [left] { --*left; });
+    const bool isDone = QTest::qWaitFor([&] { return *left <= 0; }, within);
     QObject::disconnect(count);
-    return frames;
+    return isDone;
   }
+  bool moves() { return draws(4, 10'000); }
   bool comesToRest() {
-    return QTest::qWaitFor([&] { return framesInASecond() == 0; }, 10'000);
+    return QTest::qWaitFor([&] { return !draws(1, 1000); }, 10'000);
   }
 
   QTemporaryDir home;
@@ -375,11 +376,11 @@ TEST_F(HomePageTest, NothingIsDrawnForHiddenTabs) {
   scene->setScene(moving);
   light(0).storeCurrentScene(scene);
   light(0).storeScenePlaying(true);
-  EXPECT_GT(framesInASecond(4), 3) << "its colours move";
+  EXPECT_TRUE(moves()) << "its colours do";
   click(in("main.tab.2"));
   EXPECT_TRUE(comesToRest());
   click(in("main.tab.0"));
-  EXPECT_GT(framesInASecond(4), 3);
+  EXPECT_TRUE(moves());
 }
 
 TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {

@@ -170,17 +170,20 @@ TEST_F(PickerScenesTest, OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed) {
   openPicker();
   QQuickItem* const card = app.find("color_picker.device.card.mock-lamp-1");
   ASSERT_TRUE(card);
-  QTest::qWait(1000);  // The page has come.
   const auto lightnessAt = [&](const QQuickItem* item, double x, double y) {
     const QPointF place = item->mapToScene({item->width() * x, item->height() * y});
     return app.view.grabWindow().pixelColor(place.toPoint()).lightness();
   };
   const QQuickItem* const done = app.find("color_picker.top.done");
-  const int onCard = lightnessAt(card, 0.1, 0.5);
+  int onCard = -1;
+  const auto isStill = [&] {
+    const int before = std::exchange(onCard, lightnessAt(card, 0.1, 0.5));
+    return onCard == before;
+  };
+  ASSERT_TRUE(QTest::qWaitFor([&] { return QTest::qWait(200), isStill(); }, 10'000));
   const int onButton = lightnessAt(done, 0.1, 0.5);
   app.click("color_picker.brightness.button");
   ASSERT_TRUE(app.find("color_picker.brightness.slider"));
-  QTest::qWait(500);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return lightnessAt(done, 0.1, 0.5) < 0.5 * onButton; }));
   EXPECT_NEAR(lightnessAt(card, 0.1, 0.5), onCard, 2);
-  EXPECT_LT(lightnessAt(done, 0.1, 0.5), 0.5 * onButton);
 }

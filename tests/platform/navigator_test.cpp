@@ -80,6 +80,27 @@ TEST(Navigator, ASecondPageOfTheSameTypeSharesTheController) {
   EXPECT_FALSE(container.isRegistered<Diary>());
 }
 
+TEST(Navigator, PagesThatLeaveTogetherKeepWhatTheyShare) {
+  QStringList events;
+  Container container;
+  Navigator navigator(container);
+  navigator.define(page("/settings", events));
+  navigator.define(page("/power", events));
+  navigator.push("/home");
+  navigator.push("/settings");
+  const quint64 settings = navigator.topId();
+  navigator.push("/power");
+  const quint64 power = navigator.topId();
+  navigator.setHasView(true);
+  navigator.popUntil([](const QString& name) { return name == "/home"; });
+  navigator.left(settings);
+  settle();
+  EXPECT_TRUE(container.isRegistered<Diary>()) << "the page above still shows it";
+  navigator.left(power);
+  settle();
+  EXPECT_FALSE(container.isRegistered<Diary>());
+}
+
 TEST(Navigator, AKeptBuilderBuildsAfresh) {
   QStringList events;
   Container container;

@@ -45,7 +45,7 @@ TEST_F(LibraryPageTest, TheWheelScrollsARowToItsEndAndThenThePage) {
   const char* const name = "scene_gallery.tile.default.0";
   QQuickItem* const tile = app_.find(name);
   const auto place = [&] { return tile->mapToScene({0, 0}); };
-  QTest::qWait(1000);  // The page has come.
+  app_.placeAtRest(*tile);
   const QPointF start = place();
   turnWheel(name, -120);
   EXPECT_TRUE(QTest::qWaitFor([&] { return place() == start - QPointF(120, 0); }));
