@@ -12,8 +12,9 @@ void afterFrame(QQuickWindow* window, QObject* owner, std::function<void()> acti
   const auto waitForScreen = [=, action = std::move(action)] {
     QObject::connect(window, &QQuickWindow::frameSwapped, owner, action,
                      once(Qt::QueuedConnection));
+    window->update();  // Shows the frame also when nothing has changed.
   };
   QObject::connect(window, &QQuickWindow::afterSynchronizing, owner, waitForScreen,
                    once(Qt::DirectConnection));
-  window->update();
+  window->requestUpdate();
 }

@@ -2,7 +2,8 @@ import QtQuick
 import Vantrel
 
 // One of each kind of thing that the first page is drawn with. In the empty window, whose colour it
-// has, nobody sees it.
+// has, nobody sees it. It imports no module with a plug-in: that would keep the engine's thread waiting
+// until the window is open.
 Item {
   Rectangle {
     color: Theme.page

@@ -1,6 +1,6 @@
 vantrel_test(platform_test
   LIBRARIES platform simulator qt_test_main
-  SOURCES platform/http_client_test.cpp platform/navigator_test.cpp
+  SOURCES platform/after_frame_test.cpp platform/http_client_test.cpp platform/navigator_test.cpp
           platform/preferences_test.cpp platform/route_visibility_observer_test.cpp platform/server_environment_test.cpp
           platform/tasks_test.cpp platform/turns_test.cpp platform/whole_file_test.cpp)
 
