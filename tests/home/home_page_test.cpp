@@ -83,12 +83,12 @@ class HomePageTest : public testing::Test {
   }
   // Looks no longer than it takes to see `enough`.
   int framesInASecond(int enough = 1) {
-    int frames = 0;
+    const auto frames = std::make_shared<int>(0);  // Another thread's news may come after the end.
     const auto count =
-        QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [&] { ++frames; });
-    std::ignore = QTest::qWaitFor([&] { return frames >= enough; }, 1000);
+        QObject::connect(&view, &QQuickWindow::frameSwapped, &view, [frames] { ++*frames; });
+    std::ignore = QTest::qWaitFor([&] { return *frames >= enough; }, 1000);
     QObject::disconnect(count);
-    return frames;
+    return *frames;
   }
   bool comesToRest() {
     return QTest::qWaitFor([&] { return framesInASecond() == 0; }, 10'000);
