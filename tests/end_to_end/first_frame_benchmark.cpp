@@ -134,6 +134,8 @@ void start(benchmark::State& state, const Race& race) try {
 void rest(benchmark::State& state) try {
   const auto home = makeHome(false);
   moveIn(*home, 50, 50);
+  Started("empty_window", kFrame);  // The graphics driver keeps what it compiles for next time.
+  Started("vantrel", "first_frame_rendered");
   for ([[maybe_unused]] auto _ : state) {
     const double empty = Started("empty_window", kFrame).megabytesAtRest();
     const double ours = Started("vantrel", "first_frame_rendered").megabytesAtRest();
