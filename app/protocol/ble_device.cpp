@@ -243,13 +243,15 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   news(next);
   lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
   if (known.mayOnlyTellItsCover(told, next)) return;
-  // It may have crossed with a command, or repeat an older one.
+  // The first answer of a session tells how we have found the light, no change.
+  const bool isFirst = !told_.contains(told);
+  // Others may have crossed with a command, or repeat an older one.
   constexpr Clock::Milliseconds kUnderWay{300};
-  if (next != known && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
+  const bool isSoon = services_.clock.elapsed() - lastTaken_ < kUnderWay;
+  if (next != known && isSoon && (!isFirst || told == CommandType::PowerOnOff)) {
     return readBack(told, kUnderWay);
   }
-  // The first answer of a session tells how we have found the light, no change.
-  const bool isChange = !next.isLike(known) && told_.contains(told);
+  const bool isChange = !next.isLike(known) && !isFirst;
   told_ << told;
   hear(news);
   if (!isChange) return;
