@@ -243,15 +243,16 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   news(next);
   lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
   if (known.mayOnlyTellItsCover(told, next)) return;
-  // The first answer of a session tells how we have found the light, no change.
-  const bool isFirst = !told_.contains(told);
-  // Others may have crossed with a command, or repeat an older one.
+  // It may have crossed with a command, or repeat an older one.
   constexpr Clock::Milliseconds kUnderWay{300};
-  const bool isSoon = services_.clock.elapsed() - lastTaken_ < kUnderWay;
-  if (next != known && isSoon && (!isFirst || told == CommandType::PowerOnOff)) {
+  const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
+                     (told == CommandType::Color && !known.colors) ||
+                     (told == CommandType::ColorTemperature && !known.colorTemperature);
+  if (next != known && !isNew && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
     return readBack(told, kUnderWay);
   }
-  const bool isChange = !next.isLike(known) && !isFirst;
+  // The first answer of a session tells how we have found the light, no change.
+  const bool isChange = !next.isLike(known) && told_.contains(told);
   told_ << told;
   hear(news);
   if (!isChange) return;
