@@ -2,19 +2,8 @@
 
 #include <utility>
 
+#include "process_end.h"
 #include "tray_icon.h"
-
-namespace {
-
-// An application that hangs while it ends must not stay behind as a process without a window.
-void StartExitWatchdog() {
-  HANDLE timer = nullptr;
-  CreateTimerQueueTimer(
-      &timer, nullptr, [](void*, BOOLEAN) { TerminateProcess(GetCurrentProcess(), 1); }, nullptr,
-      kExitLimitMilliseconds, 0, WT_EXECUTEONLYONCE);
-}
-
-}  // namespace
 
 bool EngineHostWindow::OnWindowCreated() {
   const PixelRect area = ClientArea();

@@ -1,7 +1,7 @@
 enable_language(RC)
 add_library(runner_win32 STATIC
   win32/console.cpp win32/engine_host_window.cpp win32/missing_library.cpp
-  win32/text.cpp win32/top_level_window.cpp win32/tray_icon.cpp)
+  win32/process_end.cpp win32/text.cpp win32/top_level_window.cpp win32/tray_icon.cpp)
 target_compile_definitions(runner_win32 PUBLIC UNICODE _WIN32_WINNT=0x0A00 NOMINMAX)
 target_link_libraries(runner_win32 PUBLIC runner_core windows_text dbghelp dwmapi ole32 shcore)
 

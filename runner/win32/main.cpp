@@ -4,6 +4,7 @@
 #include "console.h"
 #include "engine_host_window.h"
 #include "missing_library.h"
+#include "process_end.h"
 #include "text.h"
 
 namespace {
@@ -90,5 +91,5 @@ int WINAPI wWinMain(HINSTANCE, HINSTANCE, wchar_t*, int) {
   // Or Windows would also load what lies in the folder that the program was started in.
   SetDefaultDllDirectories(LOAD_LIBRARY_SEARCH_DEFAULT_DIRS);
   WindowsHost host;
-  return RunProgram(host);
+  EndProcess(RunProgram(host));
 }

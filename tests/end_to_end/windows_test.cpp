@@ -9,6 +9,7 @@
 #include <QTimer>
 
 #include "win32/engine_host_window.h"
+#include "win32/process_end.h"
 #include "win32/text.h"
 #include "window_user.h"
 
@@ -150,4 +151,9 @@ TEST_F(WindowsTest, TheEndOfTheSessionGivesLightsBackWhatTheyShowed) {
   };
   EXPECT_TRUE(whileItRuns({tryScene}, WM_ENDSESSION));
   EXPECT_TRUE(read(packets_).contains(white));
+}
+
+int main(int argc, char** argv) {
+  testing::InitGoogleTest(&argc, argv);
+  EndProcess(RUN_ALL_TESTS());  // As the program does.
 }
