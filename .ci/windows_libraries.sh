@@ -35,6 +35,10 @@ windows_libraries() (
     -DQT_HOST_PATH="$PWD/host/usr" \
     -DQT_HOST_PATH_CMAKE_DIR="$PWD/host/usr/lib/$(gcc -print-multiarch)/cmake" \
     -DQT_BUILD_{TOOLS_WHEN_CROSSCOMPILING,EXAMPLES,TESTS}=OFF -DINPUT_opengl=no "${options[@]}"
+  # Its headers lead to others by this folder's name, too: from now on by ../../.. instead.
+  quietly ninja -C qt -j "$jobs" sync_headers
+  grep -rlZ "#include \"$PWD/" qt |
+    xargs -0 perl -i -pe 's|"\Q$ENV{PWD}\E/|"\"" . "../" x ($ARGV =~ tr:/::)|e'
   quietly ninja -C qt -j "$jobs" Concurrent Test Widgets Bluetooth \
     Q{Windows,Offscreen}IntegrationPlugin Q{Jpeg,Gif,Svg,Webp,SchannelBackend}Plugin quickwindow \
     {qml,models,workerscript,qtquick2,qquicklayouts,qtquicktemplates2}plugin \

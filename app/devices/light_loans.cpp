@@ -101,7 +101,7 @@ void LightLoans::restoreOnReturn(Account& account, BleDevice& light) {
   account.returnWatch = std::make_shared<QObject>();
   const auto restoreIfReady = [this, &account, &light, wasDark = isKeptDark(light)] {
     if (!status_.isDeviceReady(light) || isKeptDark(light)) return;
-    if (wasDark) account.owed->power = true;                         // As somebody wants it now.
+    if (wasDark) account.owed->power = true;
     const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
     account.restoration = toFuture(restore(light.deviceId(), {}));
   };

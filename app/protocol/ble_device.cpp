@@ -245,7 +245,10 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   if (known.mayOnlyTellItsCover(told, next)) return;
   // It may have crossed with a command, or repeat an older one.
   constexpr Clock::Milliseconds kUnderWay{300};
-  if (next != known && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
+  const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
+                     (told == CommandType::Color && !known.colors) ||
+                     (told == CommandType::ColorTemperature && !known.colorTemperature);
+  if (next != known && !isNew && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
     return readBack(told, kUnderWay);
   }
   // The first answer of a session tells how we have found the light, no change.

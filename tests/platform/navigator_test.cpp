@@ -63,39 +63,40 @@ TEST(Navigator, AControllerLivesAsLongAsItsPage) {
   EXPECT_EQ(events, QStringList({"/a init", "/a ready", "/a close", "/a destroyed"}));
 }
 
-TEST(Navigator, ASecondPageOfTheSameTypeSharesTheController) {
+// Two pages, the second one opened from the first, which show the same controller.
+class SharedController : public testing::Test {
+ protected:
+  SharedController() {
+    navigator.define(page("/settings", events));
+    navigator.define(page("/power", events));
+    navigator.push("/home");
+    navigator.push("/settings");
+    navigator.push("/power");
+  }
+
   QStringList events;
   Container container;
-  Navigator navigator(container);
-  navigator.define(page("/settings", events));
-  navigator.define(page("/power", events));
-  navigator.push("/home");
-  navigator.push("/settings");
-  navigator.push("/power");
+  Navigator navigator{container};
+};
+
+TEST_F(SharedController, BelongsToThePageBelow) {
   navigator.pop();
   settle();
-  EXPECT_TRUE(container.findIf<Diary>()) << "it belongs to the page below";
+  EXPECT_TRUE(container.findIf<Diary>());
   navigator.pop();
   settle();
   EXPECT_FALSE(container.isRegistered<Diary>());
 }
 
-TEST(Navigator, PagesThatLeaveTogetherKeepWhatTheyShare) {
-  QStringList events;
-  Container container;
-  Navigator navigator(container);
-  navigator.define(page("/settings", events));
-  navigator.define(page("/power", events));
-  navigator.push("/home");
-  navigator.push("/settings");
-  const quint64 settings = navigator.topId();
-  navigator.push("/power");
+TEST_F(SharedController, StaysWhileAPageThatLeavesStillShowsIt) {
   const quint64 power = navigator.topId();
   navigator.setHasView(true);
-  navigator.popUntil([](const QString& name) { return name == "/home"; });
+  navigator.pop();
+  const quint64 settings = navigator.topId();
+  navigator.pop();
   navigator.left(settings);
   settle();
-  EXPECT_TRUE(container.isRegistered<Diary>()) << "the page above still shows it";
+  EXPECT_TRUE(container.isRegistered<Diary>());
   navigator.left(power);
   settle();
   EXPECT_FALSE(container.isRegistered<Diary>());

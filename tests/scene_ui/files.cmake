@@ -14,7 +14,7 @@ vantrel_test(scene_ui_test
           scene_ui/sheet_test.cpp scene_ui/tile_order_test.cpp scene_ui/web_picture_test.cpp
           scene_ui/gallery/gallery_view.cpp support/stored_picture.cpp)
 target_include_directories(scene_ui_test PRIVATE scene_ui/gallery)
-target_compile_definitions(scene_ui_test PRIVATE
+set_source_files_properties(scene_ui/gallery_test.cpp PROPERTIES COMPILE_DEFINITIONS
   STORED_PICTURES="${CMAKE_CURRENT_SOURCE_DIR}/scene_ui/pictures/")
 
 foreach(program kit_gallery scene_ui_test)

@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Templates as T
-import Vantrel
 
 // One of a few to choose from. A tap only asks: its owner sets `chosen`, and screen readers say it.
 T.RadioButton {

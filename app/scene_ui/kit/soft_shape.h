@@ -27,7 +27,7 @@ struct SoftShape {
   double castFrom = -1;
   // An opaque rectangle with hard edges, much cheaper for a whole page. Stays so for a node's life.
   bool isGround = false;
-  QRectF area = {};  // Draws only this part; empty draws all.
+  QRectF area = {};        // Draws only this part; empty draws all.
   QSizeF cell = {12, 12};  // Of the grid.
   std::function<Tone(QPointF)> toneAt = {};
 };
