@@ -17,7 +17,8 @@ FocusScope {
     anchors.fill: parent
     anchors.topMargin: header.height - 20  // Its light comes from under the header's round corners.
     opacity: 0.7
-    wanted: page.home.hasBeenSeen
+    // Without colours the page is as dark as the window.
+    wanted: page.home.hasBeenSeen && page.home.allLights.anyLightOn
 
     Backdrop { colors: page.home.allLights.anyLightOn ? page.home.allLights.gradientColors : [] }
   }

@@ -11,11 +11,41 @@ namespace {
 
 constexpr QRgb kMagenta = qRgb(255, 0, 255);
 
-// The home page with some scenes, of which the third is magenta, and every frame of its motion.
-class MotionTest : public testing::Test {
+// The home page without lights and scenes, and every frame of its motion.
+class EmptyHomeTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() { frames = new FrameByFrame; }
+  static void SetUpTestSuite() {
+    if (!frames) frames = new FrameByFrame;
+  }
 
+  AppContext& context() { return app.context; }
+
+  static inline FrameByFrame* frames;
+  QTemporaryDir home;
+  AppInWindow app{QDir(home.path()), {}, [](Clock& clock, const Settings&) {
+                    return std::make_shared<SimulatedBlePlugin>(clock);
+                  }};
+};
+
+TEST_F(EmptyHomeTest, TheGlowOfTheFirstLightComesSoftly) {
+  frames->pass(1000);
+  // Below the header, beside the first heading.
+  const auto glow = [&] { return qGray(app.view.grabWindow().pixel(300, 180)); };
+
+  QList<int> glows{glow()};
+  context().devices.addDevice(
+      BleDevice::create(1, "mock-lamp-01", "Lamp", context().lightServices));
+  for (int i = 0; i < 40; ++i) frames->next(), glows << glow();
+  const int rise = glows.last() - glows.first();
+  ASSERT_GT(rise, 20);
+  for (int i = 1; i < glows.size(); ++i) {
+    EXPECT_LT(glows[i] - glows[i - 1], rise / 4) << "frame " << i;
+  }
+}
+
+// With some scenes, of which the third is magenta.
+class MotionTest : public EmptyHomeTest {
+ protected:
   MotionTest() {
     for (const char* id : {"mock-lamp-01", "mock-lamp-02"}) {
       context().devices.addDevice(BleDevice::create(1, id, "Lamp", context().lightServices));
@@ -26,7 +56,6 @@ class MotionTest : public testing::Test {
     }
     frames->pass(1000);
   }
-  AppContext& context() { return app.context; }
   QPoint in(const QString& name) {
     QQuickItem* const item = app.find(name);
     return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
@@ -52,12 +81,6 @@ class MotionTest : public testing::Test {
     }
     return least;
   }
-
-  static inline FrameByFrame* frames;
-  QTemporaryDir home;
-  AppInWindow app{QDir(home.path()), {}, [](Clock& clock, const Settings&) {
-                    return std::make_shared<SimulatedBlePlugin>(clock);
-                  }};
 };
 
 TEST_F(MotionTest, AScenesColorsNeverVanish) {

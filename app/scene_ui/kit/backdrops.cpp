@@ -58,7 +58,10 @@ Backdrop::Backdrop(QQuickItem* parent) : QQuickItem(parent) {
 
 void Backdrop::componentComplete() {
   QQuickItem::componentComplete();
-  followReducedMotion(*this, [this](bool isReduced) { reducedMotion_ = isReduced; });
+  followReducedMotion(*this, [this](bool isReduced) {
+    reducedMotion_ = isReduced;
+    if (isReduced) fade_.stop();
+  });
 }
 
 void Backdrop::changeLook() {

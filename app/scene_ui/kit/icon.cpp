@@ -46,6 +46,7 @@ QSGNode* Icon::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   auto* image = static_cast<QSGImageNode*>(node);
   if (!image) {
     image = window()->createImageNode();
+    image->setOpaqueMaterial(nullptr);  // One shader for all icons, also for pale ones.
     image->setOwnsTexture(true);
     image->setFiltering(QSGTexture::Linear);
   }
