@@ -146,6 +146,8 @@ TEST_F(QtBlePluginTest, AKnownLightConnectsTakesColorsAndComesBackByItself) {
   bluez.restart();
   EXPECT_TRUE(becomes([&ended] { return ended > 0; }, 5s)) << "the service took the link with it";
   EXPECT_TRUE(becomes([&light] { return light->isAuthorized(); }, 30s));
+  // Who still waits for something lets go of the light.
+  for (int i = 0; i < 100 && clock.giveUp(); ++i) QCoreApplication::sendPostedEvents();
 }
 
 }  // namespace
