@@ -12,6 +12,7 @@ set(not_on_windows
 set(not_under_wine
   # Shaders: faces and glows are missing in the pictures.
   Gallery.LooksAsItDid* Pointer.LightsUpOnlyWhatAnswersAClick
+  EmptyHomeTest.TheGlowOfTheFirstLightComesSoftly
   PickerScenesTest.OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed
   InAllLanguages/EveryPage.*  # The fonts of Windows. Wine's are wider, so that texts are cut.
   NextTrigger.*          # A TZ that understands "Europe/Berlin".
