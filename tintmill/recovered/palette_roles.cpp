@@ -1,5 +1,6 @@
 #include "recovered/palette_roles.h"
 
+#include <algorithm>
 #include <functional>
 #include <initializer_list>
 
