@@ -13,7 +13,10 @@ Sheet {
     return (length * 12.5).toFixed(1) + " cm"
   }
 
-  onAboutToShow: wheel.currentIndex = Math.max(1, length) - 1
+  onAboutToShow: {
+    wheel.currentIndex = Math.max(1, length) - 1
+    wheel.focus = true  // Its buttons had it the last time.
+  }
 
   RowLayout {
     width: parent.width - 2 * x
@@ -45,7 +48,6 @@ Sheet {
   }
   WheelPicker {
     id: wheel
-    focus: true
     name: Texts.text("setTotalLength")
     objectName: "strip_length_wheel"
     texts: Array.from({length: 255}, (_, place) => sheet.label(place + 1))

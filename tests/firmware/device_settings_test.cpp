@@ -32,7 +32,7 @@ class DeviceSettingsTest : public testing::Test {
   QString valueOf(const char* row) { return app.find(row)->property("value").toString(); }
   void chooseOneShorter() {
     app.click("device_setting_strip_length");
-    app.find("strip_length_wheel")->forceActiveFocus();
+    ASSERT_TRUE(app.find("strip_length_wheel"));
     QTest::keyClick(&app.view, Qt::Key_Up);
     app.click("strip_length_confirm");
     ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("strip_length_wheel"); }));

@@ -60,6 +60,17 @@ TEST(ConfirmSheet, ActsOnlyOnTheAction) {
   }
 }
 
+TEST(ConfirmSheet, EnterNeverActsOnItsOwn) {
+  OpenSheet sheet("confirm");
+  const QSignalSpy confirmed(sheet.sheet, SIGNAL(confirmed()));
+  sheet.click("confirm.action");
+  ASSERT_TRUE(sheet.closes());
+  QMetaObject::invokeMethod(sheet.sheet, "open");
+  QTest::keyClick(&sheet.view, Qt::Key_Return);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return sheet.finished.size() == 2; }));
+  EXPECT_EQ(confirmed.size(), 1) << "the first time";
+}
+
 TEST(RenameSheet, SavesOnlyAnotherNameThatFits) {
   OpenSheet sheet("rename");
   const struct {

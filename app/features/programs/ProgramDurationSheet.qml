@@ -10,13 +10,15 @@ ProgramWheelSheet {
   signal chosen(int length)
 
   heading: Texts.text("programDuration")
-  onAboutToShow: wheel.currentIndex = lengths.findIndex(each => each[0] === length)
+  onAboutToShow: {
+    wheel.currentIndex = lengths.findIndex(each => each[0] === length)
+    wheel.focus = true
+  }
   onDone: chosen(lengths[wheel.currentIndex][0])
 
   WheelPicker {
     id: wheel
     Keys.onReturnPressed: sheet.finishWheel()
-    focus: true
     name: sheet.heading
     objectName: "program.duration"
     rowHeight: 52

@@ -12,6 +12,7 @@ Sheet {
   signal confirmed
 
   surface: Theme.confirmSheet
+  onAboutToShow: cancel.focus = true  // Also when the action was clicked the last time.
   onFinished: result => { if (result === true) confirmed() }
 
   AppText {
@@ -42,8 +43,8 @@ Sheet {
   }
   Divider {}
   SheetRow {
+    id: cancel
     objectName: "confirm.cancel"
-    focus: true
     text: Texts.text("cancel")
     onClicked: sheet.close()
   }
