@@ -15,12 +15,14 @@ Item {
 
   Sheet {
     id: more
+    onAboutToShow: copy.focus = true  // Not what was clicked the last time: that may delete.
     onFinished: result => {
       if (result === "copy") copyName.open()
       if (result === "delete") sheets.controller.deleteScene(sheets.tile.id)
     }
 
     SheetRow {
+      id: copy
       objectName: "scene.copy"
       text: Texts.text("copy")
       onClicked: more.finish("copy")

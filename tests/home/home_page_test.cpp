@@ -284,6 +284,23 @@ TEST_F(HomePageTest, CardsInSightAreDrawnHoweverFarTheListLeaps) {
   }
 }
 
+TEST_F(HomePageTest, EnterNeverDeletesAScene) {
+  openFull();
+  const auto openSheetOf = [this](int id) {
+    app.click(QStringLiteral("scene.item.%1").arg(id));
+    app.click(QStringLiteral("scene.more.%1").arg(id));
+    return app.find("scene.delete") != nullptr;
+  };
+  ASSERT_TRUE(openSheetOf(100));
+  app.click("scene.delete");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("scene.delete"); }));
+  const qsizetype scenes = context.scenes.scenes().size();
+  ASSERT_TRUE(openSheetOf(101));
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_TRUE(app.find("rename.field")) << "it copies";
+  EXPECT_EQ(context.scenes.scenes().size(), scenes);
+}
+
 TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
   openFull();
   click(in("scene.item.100"));
