@@ -36,6 +36,7 @@ list(APPEND APP_CPP
   shell/sync_routes.cpp
   shell/update_dialog_controller.cpp shell/update_dialog_controller.h
   shell/web_content_controller.cpp shell/web_content_controller.h
+  shell/wheel_brake.cpp shell/wheel_brake.h
   shell/widget_guide_controller.cpp shell/widget_guide_controller.h)
 
 list(APPEND APP_QML

@@ -181,6 +181,17 @@ TEST_F(HomePageTest, TheWheelReachesAllOfThePage) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return in(scene).y() == start.y(); }));
 }
 
+// The page still moves then, and could take the click for a hand that stops it.
+TEST_F(HomePageTest, AClickRightAfterTheWheelReachesWhatItIsMeantFor) {
+  open(40);
+  context.navigator.push("/device-management");
+  ASSERT_TRUE(app.find("mock-lamp-01"));
+  const QPoint pointer = view.contentItem()->boundingRect().center().toPoint();
+  for (int i = 0; i < 4; ++i) QTest::qWait(30), turnWheel(pointer, -1);
+  click(pointer);
+  EXPECT_EQ(context.navigator.topName(), "/device-setting");
+}
+
 TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
   uiPrefsOf(*view.engine()).setReducedMotion(true);
   openFull();
@@ -228,11 +239,8 @@ TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
     return QTest::qWait(50), isInSight("device.card.mock-lamp-02");
   };
   ASSERT_TRUE(QTest::qWaitFor(showsLights));
-  const QQuickItem* const page = pageOf("device.card.mock-lamp-02");
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
-    // Whoever takes hold of a page that still moves, stops it.
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !page->property("moving").toBool(); }));
     light(1).setBrightness(0.4);
     const QPoint start = app.placeAtRest(*find("device.card.mock-lamp-02"));
     drag(start, c.way, c.steps);
