@@ -138,10 +138,12 @@ FocusScope {
           readonly property bool isChosen: sheet.chosen.includes(modelData.id)
 
           Layout.fillWidth: true
+          Layout.leftMargin: -horizontalPadding
+          Layout.rightMargin: -horizontalPadding
           checkable: true
           checked: isChosen
           focusPolicy: Qt.StrongFocus
-          horizontalPadding: 0
+          horizontalPadding: 8
           leadsOn: false
           note: (modelData.otherArea ? Texts.withParams("area_belongs_to", {name: modelData.otherArea}) + "\n" : "")
                 + Texts.text(modelData.hears ? "area_hears_both" : "area_hears_phone")
