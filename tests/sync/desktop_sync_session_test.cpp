@@ -318,6 +318,20 @@ TEST_F(DesktopSyncSessionTest, AStillPictureArrivesWhole) {
   }
 }
 
+// In between it got back what it had shown before.
+TEST_F(DesktopSyncSessionTest, AStillPictureIsToldAgainAfterAStop) {
+  const auto session = sessionWith({kStrip}, SyncMode::Video);
+  for (const char* const when : {"at first", "after a stop"}) {
+    heard.clear();
+    start(*session);
+    capture.show(gray(200));
+    stepped().advance(1s);
+    EXPECT_EQ(heard[kStrip], QStringList(white(200))) << when;
+    session->toggleSync(false);
+    stepped().advance(1s);
+  }
+}
+
 // While nothing moves there are events without pictures, because of the sound.
 TEST_F(DesktopSyncSessionTest, AStillPictureFollowsTheBrightness) {
   const auto session = sessionWith({kStrip}, SyncMode::Video);
