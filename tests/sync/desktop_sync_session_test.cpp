@@ -101,7 +101,9 @@ class LightsAndMusicTest : public DesktopSyncSessionTest {
     EXPECT_TRUE(glow.music.isEmpty()) << what;
     EXPECT_EQ(light.power(), glow.on) << what;
     EXPECT_NEAR(light.brightness(), glow.brightness, 0.01) << what;
-    if (glow.mode == Mode::White) EXPECT_EQ(light.colorTemperature(), glow.kelvin) << what;
+    if (glow.mode == Mode::White) {
+      EXPECT_EQ(light.colorTemperature(), glow.kelvin) << what;
+    }
     EXPECT_EQ(bool(light.currentScene()), glow.mode == Mode::Scene) << what;
     EXPECT_EQ(light.scenePlaying(), glow.mode == Mode::Scene && glow.scenePlays) << what;
   }
