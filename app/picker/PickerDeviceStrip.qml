@@ -83,7 +83,7 @@ ListView {
       status: place.isOn ? "" : place.light.status
       text: place.light.name
       onClicked: strip.picker.chooseLight(place.light.deviceId)
-      onToggled: place.light.togglePower()
+      onSwitched: place.light.togglePower()
     }
   }
 }

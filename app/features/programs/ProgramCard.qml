@@ -11,7 +11,7 @@ T.AbstractButton {
   required property bool ready
 
   signal opened
-  signal toggled(bool active)
+  signal switched(bool active)
 
   readonly property bool lit: ready && active
   readonly property color ink: Theme.white(!ready ? 0.4 : active ? 1 : 0.7)
@@ -94,7 +94,7 @@ T.AbstractButton {
           offColor: Theme.white(0.22)
           on: card.active
           width: 46
-          onAsked: active => card.toggled(active)
+          onAsked: active => card.switched(active)
         }
       }
       AppText {

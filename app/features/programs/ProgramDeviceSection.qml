@@ -51,7 +51,7 @@ Column {
         ready: section.light.ready
         width: (section.width - 10) / 2
         onOpened: section.controller.openProgramEditor(section.light, slot)
-        onToggled: active => section.controller.setProgramEnabled(section.light, slot, active)
+        onSwitched: active => section.controller.setProgramEnabled(section.light, slot, active)
       }
     }
   }

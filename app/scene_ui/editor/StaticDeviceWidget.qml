@@ -31,6 +31,6 @@ LockFrame {
             : frame.included ? "" : Texts.text("off")
     text: frame.light.name
     onClicked: frame.locked ? frame.refuse() : frame.clicked()
-    onToggled: on => frame.switchChanged(on)
+    onSwitched: on => frame.switchChanged(on)
   }
 }

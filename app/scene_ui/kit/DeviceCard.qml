@@ -29,7 +29,7 @@ T.AbstractButton {
   property color plain: "transparent"  // A face without colours, as in edit mode.
   property alias corner: cornerItem.data  // A badge near the upper right corner.
 
-  signal toggled(bool on)
+  signal switched(bool on)
 
   readonly property bool held: down || toggle.down
   readonly property bool isPlain: plain.a > 0
@@ -161,7 +161,7 @@ T.AbstractButton {
       on: card.on
       visible: card.showsSwitch
       width: 46
-      onAsked: on => card.toggled(on)
+      onAsked: on => card.switched(on)
     }
     Item {
       id: footItem

@@ -70,7 +70,7 @@ LockFrame {
     showsSwitch: !(frame.showsBrightness && drag.active)  // The keyboard needs it to stay.
     shrinks: false
     onClicked: frame.locked ? frame.refuse() : frame.clicked()
-    onToggled: on => frame.toggled(on)
+    onSwitched: on => frame.toggled(on)
   }
 
   BrightnessDrag {
