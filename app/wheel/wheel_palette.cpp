@@ -79,7 +79,15 @@ void WheelPalette::load(const QList<PaletteColorPoint>& colors, PointMode mode,
     next.grouping = overlapOf(next);
     isGroupedBlindly_ = !isLaidOut_;
   }
+  // What has no pin keeps the light's colour until somebody moves a pin. It gets a place of its own
+  // when the points are scattered.
+  const QList<PaletteColorPoint> own = next.points;
   arrange(next);
+  for (qsizetype slot = 0; slot < own.size(); ++slot) {
+    if (next.points[slot] == own[slot]) continue;
+    next.points[slot] = own[slot];
+    next.points[slot].source = PalettePointSource::PathRebuild;
+  }
   put(next);
 }
 

@@ -39,7 +39,16 @@ class WheelPaletteTest : public testing::Test {
   WheelPalette palette{standard};
 };
 
+TEST_F(WheelPaletteTest, ALightKeepsItsColorsUntilAPinMoves) {
+  const QList<PaletteColorPoint> own = colorsAt({kTop, {-0.5, 0.3}, kRight, {0, 0.5}, kBottom});
+  for (const PointMode mode : {PointMode::Bracket, PointMode::Mirrored, PointMode::Scatter}) {
+    palette.load(own, mode);
+    EXPECT_EQ(palette.wheelColorPoints(), toPickedColors(own)) << int(mode);
+  }
+}
+
 TEST_F(WheelPaletteTest, BracketPutsTwoColorsOnTheWayBetweenThree) {
+  palette.movePoint(0, kTop);
   expectColors({0xA32A584C, 0x7D1D7535, 0x6526876A, 0x2B1CA353, 0x27DF2575});
   EXPECT_FALSE(palette.path().isEmpty());
   EXPECT_EQ(palette.pins().size(), 3);
@@ -47,6 +56,7 @@ TEST_F(WheelPaletteTest, BracketPutsTwoColorsOnTheWayBetweenThree) {
 
 TEST_F(WheelPaletteTest, MirroredRepeatsTheFirstTwo) {
   palette.load(colorsAt({kTop, kRight, kBottom, {0, 0}, {0, 0}}), PointMode::Mirrored);
+  palette.movePoint(0, kTop);
   expectColors({0xA32A584C, 0x6526876A, 0x27DF2575, 0x6526876A, 0xA32A584C});
   palette.movePoint(0, kBottom);
   expectColors({0x27DF2575, 0x6526876A, 0x27DF2575, 0x6526876A, 0x27DF2575});
