@@ -118,6 +118,22 @@ TEST_F(WheelPaletteTest, ScatterSetsColorsFreeWhereTheyAre) {
   EXPECT_NE(placeOf(1), QPointF(0.2, 0.2)) << "back on the line";
 }
 
+// Scattered, its pins lie apart, or nobody could take hold of one.
+TEST_F(WheelPaletteTest, ALightOfOneColorKeepsItWhateverStyleIsTried) {
+  const QPointF place(0.5, 0.3);
+  const XyPoint color = standard.colorPointAtDisplayPoint(place).xy;
+  palette.load(colorsAt(QList<QPointF>(5, place)), PointMode::Bracket);
+  for (const PointMode mode : {PointMode::Scatter, PointMode::Bracket, PointMode::Scatter,
+                               PointMode::Mirrored, PointMode::Bracket}) {
+    palette.applyPointMode(mode);
+    EXPECT_EQ(palette.grouping().groups().size(), mode == PointMode::Scatter ? 5 : 1) << int(mode);
+    for (const PickedColor& point : palette.wheelColorPoints()) {
+      EXPECT_NEAR(point.xy().x, color.x, 1e-3) << int(mode);
+      EXPECT_NEAR(point.xy().y, color.y, 1e-3) << int(mode);
+    }
+  }
+}
+
 TEST_F(WheelPaletteTest, FlippedTwiceAllIsAsBefore) {
   palette.merge(2, 0);
   const WheelPalette::State before = palette.state();
