@@ -113,7 +113,7 @@ TEST_F(ByKeyboard, WhatIsOnTopKeepsTheFocusAndIsReadOutAlone) {
 }
 
 TEST_F(ByKeyboard, WhatHasTheFocusIsInSight) {
-  view.resize(420, 641);  // A laptop's screen at 150 %.
+  view.resize(320, 641);  // A low screen, and as little room as there is with many lights.
   for (const FullHome::Place& place : FullHome::places) {
     home.goHome();
     place.open(home);

@@ -72,6 +72,7 @@ Page {
         visible: count > 0
 
         SidewaysWheel { list: scenes }
+        FocusInSight {}
         delegate: PillButton {
           required property areaScene modelData
 
