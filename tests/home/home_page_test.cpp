@@ -147,6 +147,22 @@ TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
   EXPECT_EQ(in(card, 0, 0).y(), place);
 }
 
+TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
+  const QTemporaryDir home;
+  {
+    AppAtHome app{QDir(home.path()), {}, [](Clock& clock, const Settings&) {
+                    return std::make_shared<SimulatedBlePlugin>(clock);
+                  }};
+    for (int i = 0; i < 400; ++i) {
+      app.context.scenes.createCustomScene({.name = "Scene", .colors = {{}}, .speed = 9});
+    }
+    app.open();
+    ASSERT_TRUE(app.find("scene.item.100"));
+    EXPECT_FALSE(app.shows("scene.item.499"));
+  }
+  QCoreApplication::processEvents();  // Whoever waited for Bluetooth still has the page.
+}
+
 TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   open(1, true);
   click(in("device.card.AA:BB", 0.5, 0.3));
