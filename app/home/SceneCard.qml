@@ -39,6 +39,7 @@ T.AbstractButton {
     press.start()
     chosen()
   }
+  onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
 
   PressScale {
     id: press

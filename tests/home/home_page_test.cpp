@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <QStyleHints>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -59,6 +60,11 @@ class HomePageTest : public testing::Test {
     return item->mapToScene({item->width() * x, item->height() * y}).toPoint();
   }
   void click(QPoint point) { QTest::mouseClick(&view, Qt::LeftButton, {}, point); }
+  // As the second one of a double click.
+  void clickAgain(QPoint point) {
+    QTest::lastMouseTimestamp -= QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    click(point);
+  }
   void drag(QPoint from, QPoint way, int steps = 20) {
     QTest::mousePress(&view, Qt::LeftButton, {}, from);
     for (int i = 1; i <= steps; ++i) QTest::mouseMove(&view, from + way * i / steps, 20);
@@ -145,6 +151,41 @@ TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
   context.navigator.pop();
   EXPECT_TRUE(QTest::qWaitFor([&] { return find(card)->isVisible(); }));
   EXPECT_EQ(in(card, 0, 0).y(), place);
+}
+
+TEST_F(HomePageTest, ADoubleClickOpensWhatAClickOpens) {
+  open(1);
+  const struct {
+    const char* what;
+    const char* clicked;
+    const char* opened;
+  } cases[] = {{"a sheet, which stays", "home.header.add", "home.add.room"},
+               {"a page, and none of its scenes", "home.scene_library.open", "page.back"}};
+  for (const auto& c : cases) {
+    const QPoint place = app.placeAtRest(*find(c.clicked));
+    click(place);
+    ASSERT_TRUE(app.find(c.opened)) << c.what;
+    clickAgain(place);
+    EXPECT_LT(app.placeAtRest(*find(c.opened)).y(), view.height()) << c.what;
+    EXPECT_FALSE(app.shows("scene_gallery.preview.dialog")) << c.what;
+    QTest::keyClick(&view, Qt::Key_Escape);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows(c.opened); })) << c.what;
+  }
+}
+
+TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
+  addLights(1);
+  context.scenes.createCustomScene(
+      {.name = "Sea", .colors = {{0.2, 0.2, 0xFF0000FF}, {0.3, 0.5, 0xFF00FF00}}, .speed = 9});
+  app.open();
+  const QPoint place = app.placeAtRest(*app.find("scene.item.100"));
+  const auto session = [this] {
+    return context.sceneRuntime.currentState().sessionOn(homeAllScope());
+  };
+  click(place);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return session(); }));
+  clickAgain(place);
+  EXPECT_EQ(session()->status(), ScenePlaybackStatus::Active);
 }
 
 TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
