@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <QStyleHints>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -62,7 +61,7 @@ class HomePageTest : public testing::Test {
   void click(QPoint point) { QTest::mouseClick(&view, Qt::LeftButton, {}, point); }
   // As the second one of a double click.
   void clickAgain(QPoint point) {
-    QTest::lastMouseTimestamp -= QGuiApplication::styleHints()->mouseDoubleClickInterval();
+    QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
     click(point);
   }
   void drag(QPoint from, QPoint way, int steps = 20) {
