@@ -11,7 +11,7 @@ T.AbstractButton {
   property bool selected: false
   property bool wide: tile.shown  // There is room for the buttons at its side.
   property bool still: false  // Nobody sees it.
-  property bool near: false // Somebody may see it soon. Until then it has no look, only a name.
+  property bool near: false  // Somebody may see it soon. Until then it has no look, only a name.
   readonly property bool answers: editing || tile.playable
 
   signal chosen
@@ -39,6 +39,7 @@ T.AbstractButton {
     press.start()
     chosen()
   }
+  onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
 
   PressScale {
     id: press
