@@ -7,6 +7,7 @@ Sheet {
   property string editedScene
 
   surface: Theme.saveSheet
+  onAboutToShow: another.focus = true  // Not what was clicked the last time: that may overwrite.
 
   SheetRow {
     objectName: "scene.save.update"
@@ -18,6 +19,7 @@ Sheet {
     visible: sheet.editedScene !== ""
   }
   SheetRow {
+    id: another
     objectName: "scene.save.new"
     text: Texts.text("saveAsNewSceneAction")
     onClicked: sheet.finish("new")

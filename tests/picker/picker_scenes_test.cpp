@@ -78,6 +78,12 @@ TEST_F(PickerScenesTest, KeepsWhatTheWheelShowsAndThenUpdatesIt) {
   EXPECT_EQ(second.colors, picker->colorsToSave());
   EXPECT_EQ(second.brightness, 0.5);
 
+  app.click("scene.save.open");
+  ASSERT_TRUE(app.find("scene.save.update"));
+  QTest::keyClick(&app.view, Qt::Key_Return);
+  EXPECT_TRUE(app.find("rename.field")) << "Enter overwrites nothing by itself";
+  QTest::keyClick(&app.view, Qt::Key_Escape);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("rename.field"); }));
   saveAs("Dusk");
   ASSERT_TRUE(isToastSoon("Scene saved: Dusk"));
   EXPECT_EQ(scenes().scenes().size(), 2);
