@@ -243,14 +243,10 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   news(next);
   lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
   if (known.mayOnlyTellItsCover(told, next)) return;
-  // It may have crossed with a command, or repeat an older one.
-  constexpr Clock::Milliseconds kUnderWay{300};
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
-  if (next != known && !isNew && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
-    return readBack(told, kUnderWay);
-  }
+  if (next != known && !isNew && hasJustTaken()) return readBack(told, true);
   // The first answer of a session tells how we have found the light, no change.
   const bool isChange = !next.isLike(known) && told_.contains(told);
   told_ << told;
