@@ -92,6 +92,16 @@ TEST_F(LightOperationsTest, ASceneThatFailsLeavesTheLightAsItWas) {
   EXPECT_EQ(device->lightMode(), LightMode::Effect);
 }
 
+TEST_F(LightOperationsTest, ASceneThatIsLeftAtOnceIsNotWhatTheLightShows) {
+  lamp().faults.writeTime = 60ms;
+  const auto scene = toFuture(device->applySceneWithResult(sceneOf(100, 5), true));
+  const SendOptions back{.withoutResponse = true,
+                         .shows = [](LightLook& look) { look.showTemperature(3000); }};
+  run(device->session().send(colorTemperatureRequest(3000), back));
+  EXPECT_EQ(lamp().glow().mode, SimulatedLamp::Mode::White);
+  EXPECT_EQ(device->lightMode(), LightMode::Temperature);
+}
+
 TEST_F(LightOperationsTest, AGuardStopsAScene) {
   bool wanted = false;
   const SceneApplyOptions options{.guard = [&wanted] { return wanted; }};
