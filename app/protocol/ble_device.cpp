@@ -255,7 +255,8 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const LookChange change = [next, known](LightLook& look) {
     if (!next.showsLike(known)) look = next;
     look.power = next.power;
-    look.brightness = next.brightness;
+    // Who only switches it does not want the brightness that somebody tries on it.
+    if (next.brightness != known.brightness) look.brightness = next.brightness;
   };
   emit services_.deviceControlHook({deviceId_, change, known});
 }
