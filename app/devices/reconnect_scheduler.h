@@ -15,8 +15,8 @@ struct ReconnectPause {
 };
 
 // Brings known lights back that have lost their link, all at the same time and each as often as it
-// takes. Rests while nobody can see the application or needs its lights, while Bluetooth is off, and
-// while somebody needs the radio for something else.
+// takes. Rests while nobody can see the application or needs its lights, while Bluetooth is off,
+// and while somebody needs the radio for something else.
 class ReconnectScheduler : public QObject {
   Q_OBJECT
 
