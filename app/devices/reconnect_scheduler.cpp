@@ -47,6 +47,11 @@ void ReconnectScheduler::setVisible(bool isVisible) {
   evaluation_.request();
 }
 
+void ReconnectScheduler::setNeeded(bool isNeeded) {
+  isNeeded_ = isNeeded;
+  evaluation_.request();
+}
+
 ReconnectPause ReconnectScheduler::pause() {
   ++pauses_;
   appLog(QStringLiteral("[SMOKE_BLE_RECONNECT] event=pause depth=%1").arg(pauses_));

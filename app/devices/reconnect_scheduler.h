@@ -15,8 +15,8 @@ struct ReconnectPause {
 };
 
 // Brings known lights back that have lost their link, all at the same time and each as often as it
-// takes. Rests while nobody can see the application, while Bluetooth is off, and while somebody
-// needs the radio for something else.
+// takes. Rests while nobody can see the application or needs its lights, while Bluetooth is off,
+// and while somebody needs the radio for something else.
 class ReconnectScheduler : public QObject {
   Q_OBJECT
 
@@ -26,10 +26,12 @@ class ReconnectScheduler : public QObject {
   // Begins only now: the first picture comes first.
   void onFirstFrameDisplayed();
   void setVisible(bool isVisible);
+  // Lights that follow a film are wanted all the same while the window is out of its way.
+  void setNeeded(bool isNeeded);
   [[nodiscard]] ReconnectPause pause();
 
  private:
-  bool isActive() const { return hasFirstFrame_ && isVisible_ && pauses_ == 0; }
+  bool isActive() const { return hasFirstFrame_ && (isVisible_ || isNeeded_) && pauses_ == 0; }
   bool isEligible(BleDevice& light) const;
   void evaluate();
   void resume();
@@ -42,6 +44,7 @@ class ReconnectScheduler : public QObject {
   LightServices& services_;
   bool hasFirstFrame_ = false;
   bool isVisible_ = true;
+  bool isNeeded_ = false;
   int pauses_ = 0;
   std::map<QString, Deferred<void>> attempts_;  // By device id, like the next.
   QSet<QString> resting_;                       // Failed a moment ago.

@@ -243,14 +243,10 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   news(next);
   lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
   if (known.mayOnlyTellItsCover(told, next)) return;
-  // It may have crossed with a command, or repeat an older one.
-  constexpr Clock::Milliseconds kUnderWay{300};
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
-  if (next != known && !isNew && services_.clock.elapsed() - lastTaken_ < kUnderWay) {
-    return readBack(told, kUnderWay);
-  }
+  if (next != known && !isNew && hasJustTaken()) return readBack(told, true);
   // The first answer of a session tells how we have found the light, no change.
   const bool isChange = !next.isLike(known) && told_.contains(told);
   told_ << told;
@@ -259,7 +255,8 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const LookChange change = [next, known](LightLook& look) {
     if (!next.showsLike(known)) look = next;
     look.power = next.power;
-    look.brightness = next.brightness;
+    // Who only switches it does not want the brightness that somebody tries on it.
+    if (next.brightness != known.brightness) look.brightness = next.brightness;
   };
   emit services_.deviceControlHook({deviceId_, change, known});
 }

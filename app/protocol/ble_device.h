@@ -261,7 +261,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void tellManualChange(const LookChange& change);
   // For a setting that is one byte. Shown at once; what the light does not take springs back.
   QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
-  void readBack(CommandType question, Clock::Milliseconds delay = {});
+  void readBack(CommandType question, bool whenQuiet = false);
+  // What the light tells may have crossed with a command, or repeat an older one.
+  static constexpr Clock::Milliseconds kUnderWay{300};
+  bool hasJustTaken() const { return services_.clock.elapsed() - lastTaken_ < kUnderWay; }
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);

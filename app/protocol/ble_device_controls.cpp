@@ -42,14 +42,16 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
 }
 
 // The light has the last word.
-void BleDevice::readBack(CommandType question, Clock::Milliseconds delay) {
+void BleDevice::readBack(CommandType question, bool whenQuiet) {
   if (!isAuthorized() || doubted_.contains(question)) return;
   const auto ask = [](std::shared_ptr<BleDevice> device, CommandType question,
-                      Clock::Milliseconds delay) -> QCoro::Task<void> {
-    if (delay.count() > 0) {
+                      bool whenQuiet) -> QCoro::Task<void> {
+    if (whenQuiet) {
+      // While somebody drags, the answer would be doubted again.
       device->doubted_ << question;
-      co_await device->services_.clock.wait(delay);
+      while (device->hasJustTaken()) co_await device->services_.clock.wait(kUnderWay);
       device->doubted_.remove(question);
+      if (!device->isAuthorized()) co_return;
     }
     try {
       co_await device->session().send(readRequest(question));
@@ -58,7 +60,7 @@ void BleDevice::readBack(CommandType question, Clock::Milliseconds delay) {
                  .arg(enumText(question), device->deviceId(), describe(std::current_exception())));
     }
   };
-  spawn(ask(shared_from_this(), question, delay), "[BleDevice]");
+  spawn(ask(shared_from_this(), question, whenQuiet), "[BleDevice]");
 }
 
 void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange& change) {

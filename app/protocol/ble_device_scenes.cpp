@@ -70,7 +70,8 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
     if (isNewest && !options.skipControlHook) emit services_.changeRefused(deviceId_);
     co_return false;
   }
-  if (isNewest && epoch == sessionEpoch_) confirmLightMode(LightMode::PreScene);
+  // Something newer may have reached the light before this was told.
+  if (epoch == sessionEpoch_ && taken().mode == LightMode::PreScene) lightModeConfirmed_ = true;
   co_return true;
 }
 

@@ -86,7 +86,7 @@ SyncPages syncPages(AppContext& context) {
 // All pages that show the sync share one session: two would send to the same lights.
 void bindSync(AppContext& context, Container& container) {
   container.lazy<DesktopSyncSession>([&context] {
-    return makeController<DesktopSyncSession>(
+    const auto session = makeController<DesktopSyncSession>(
         DesktopSyncSession::Services{.clock = *context.clock,
                                      .devices = context.devices,
                                      .deviceStatus = context.deviceStatus,
@@ -98,6 +98,11 @@ void bindSync(AppContext& context, Container& container) {
                                      .preferences = context.preferences,
                                      .notices = context.notices,
                                      .pages = syncPages(context)});
+    QObject::connect(session.get(), &DesktopSyncSession::isRunningChanged, &context.reconnects,
+                     [&context, session = session.get()] {
+                       context.reconnects.setNeeded(session->isRunning());
+                     });
+    return session;
   });
   container.lazy<SyncView>([&context, &container] {
     return makeController<SyncView>(container.find<DesktopSyncSession>(), context.devices,

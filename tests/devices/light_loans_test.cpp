@@ -98,6 +98,7 @@ TEST_F(LightLoansTest, WhatIsDoneAtTheLightItselfStays) {
     borrower->borrow(*light);
     picker.borrow(*light);
     light->setColors(blue);
+    light->setBrightness(0.3);
     operate(light_command::Power, "00");
     picker.giveBack();
     borrower->giveBack();
@@ -113,6 +114,7 @@ TEST_F(LightLoansTest, WhatIsDoneAtTheLightItselfStays) {
     EXPECT_TRUE(lamp.glow().on);
     EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::White) << "what was tried on it is over";
     EXPECT_EQ(lamp.glow().kelvin, 3000);
+    EXPECT_EQ(lamp.glow().brightness, 1);
 
     borrower->borrow(*light);
     picker.borrow(*light);

@@ -1,5 +1,6 @@
 #include "color_picker_controller.h"
 #include "command_requests.h"
+#include "desktop_sync_session.h"
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
@@ -21,7 +22,8 @@ QList<LightModel> roster() {
                       .number = "LB05",
                       .colorPoints = colors,
                       .fineBrightness = true,
-                      .kelvinRange = {{2000, 6500}}};
+                      .kelvinRange = {{2000, 6500}},
+                      .segments = 1};
   };
   return {light("C4:5D:83:30:00:01", "Strip", 5), light("C4:5D:83:30:00:02", "Second", 5),
           light("C4:5D:83:30:00:03", "Bulb", 1), light("C4:5D:83:30:00:04", "Floor lamp", 3),
@@ -259,6 +261,32 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   home->lamp(second).plugIn();
   home->wait(1min);
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
+}
+
+// Whoever lets lights follow music or a film puts the window out of the way.
+TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
+  home->context.navigator.embed("/tab/sync");
+  auto& sync = home->page<DesktopSyncSession>();
+  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
+  const auto play = [this] {
+    for (int beat = 0; beat < 100; ++beat) {
+      home->capture.play();
+      home->wait(100ms);
+    }
+  };
+  for (const bool isFollowed : {false, true}) {
+    sync.toggleSync(isFollowed);
+    play();
+    home->context.lifecycle.storeVisible(false);
+    home->lamp(strip).unplug();
+    play();
+    home->lamp(strip).plugIn();
+    play();
+    EXPECT_EQ(home->lamp(strip).isConnected(), isFollowed);
+    EXPECT_EQ(!home->lamp(strip).glow().music.isEmpty(), isFollowed);
+    home->context.lifecycle.storeVisible(true);
+    home->wait(1min);
+  }
 }
 
 TEST_F(EveningTest, ASceneStaysCurrentUntilSomebodyChangesItsLights) {

@@ -92,6 +92,16 @@ TEST_F(LightOperationsTest, ASceneThatFailsLeavesTheLightAsItWas) {
   EXPECT_EQ(device->lightMode(), LightMode::Effect);
 }
 
+TEST_F(LightOperationsTest, ASceneThatIsLeftAtOnceIsNotWhatTheLightShows) {
+  lamp().faults.writeTime = 60ms;
+  const auto scene = toFuture(device->applySceneWithResult(sceneOf(100, 5), true));
+  const SendOptions back{.withoutResponse = true,
+                         .shows = [](LightLook& look) { look.showTemperature(3000); }};
+  run(device->session().send(colorTemperatureRequest(3000), back));
+  EXPECT_EQ(lamp().glow().mode, SimulatedLamp::Mode::White);
+  EXPECT_EQ(device->lightMode(), LightMode::Temperature);
+}
+
 TEST_F(LightOperationsTest, AGuardStopsAScene) {
   bool wanted = false;
   const SceneApplyOptions options{.guard = [&wanted] { return wanted; }};
@@ -280,6 +290,31 @@ TEST_F(LightOperationsTest, TheLastValueOfASliderIsNeverLate) {
   clock.advance(350ms);
   EXPECT_DOUBLE_EQ(lamp().glow().brightness, 0.9);
   EXPECT_LE(takeHeard("0002").size(), 8) << "what the light could not take never went out";
+}
+
+// Some lights tell each value that they are told.
+TEST_F(LightOperationsTest, ALightThatRepeatsCommandsIsAskedOnceAfterADrag) {
+  QObject listener;
+  QObject::connect(&lamp(), &SimulatedLight::bytesTravelled, &listener,
+                   [this](bool toTheLight, const QByteArray& bytes) {
+                     const auto told = LightFrame::open(bytes);
+                     if (!toTheLight || !told || told->command != light_command::Brightness ||
+                         told->payload.isEmpty()) {
+                       return;
+                     }
+                     clock.schedule(50ms, [this, bytes] { lamp().say(bytes); });
+                   });
+  for (int step = 1; step <= 60; ++step) {
+    device->setBrightness(step / 77.0);
+    if (step == 20) lamp().operate({light_command::Temperature, QByteArray::fromHex("1388")});
+    clock.advance(50ms);
+  }
+  clock.advance(2s);
+  QStringList asked = takeHeard("000[24]$");
+  asked.sort();
+  EXPECT_EQ(asked, QStringList({"0002", "0004"}));
+  EXPECT_EQ(device->colorTemperature(), 5000) << "somebody did that at the light itself";
+  EXPECT_NEAR(device->brightness(), 60 / 77.0, 0.01);
 }
 
 TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
