@@ -324,24 +324,22 @@ TEST_F(HomePageTest, CardsInSightAreDrawnHoweverFarTheListLeaps) {
   const struct {
     const char* card;
     int first;
-    const char* look;
     int fitting;
-  } lists[] = {{"scene.item.%1", 100, "scene.look.%1", 6},
-               {"device.card.mock-lamp-%1", 1, "device.card.mock-lamp-%1", 4}};
+  } lists[] = {{"scene.item.%1", 100, 6}, {"device.card.mock-lamp-%1", 1, 4}};
   for (const auto& list : lists) {
-    const auto itemOf = [&](const char* name, int number) {
-      return find(QString(name).arg(list.first + number, 2, 10, QLatin1Char('0')));
+    const auto cardOf = [&](int number) {
+      return find(QString(list.card).arg(list.first + number, 2, 10, QLatin1Char('0')));
     };
-    EXPECT_FALSE(itemOf(list.look, count - 1)) << "far away";
-    QQuickItem* scroller = itemOf(list.card, 0);
+    EXPECT_FALSE(cardOf(count - 1)) << "far away";
+    QQuickItem* scroller = cardOf(0);
     while (!scroller->property("contentX").isValid()) scroller = scroller->parentItem();
     const double end = scroller->property("contentWidth").toDouble() - scroller->width();
     for (const double place : {0.0, 300.0, end, end / 2}) {
       scroller->setProperty("contentX", place);
       int seen = 0;
       for (int i = 0; i < count; ++i) {
-        QQuickItem* const look = itemOf(list.look, i);
-        if (look && isSeen(look)) ++seen;
+        QQuickItem* const card = cardOf(i);
+        if (card && isSeen(card)) ++seen;
       }
       EXPECT_GE(seen, list.fitting) << list.card << " at " << place;
     }
