@@ -84,6 +84,7 @@ FocusScope {
         id: sceneSection
         controller: page.home.scenes
         editing: page.isEditing
+        hasLights: page.home.allLights.anyControllable
         previews: page.home.scenePreviews
         onLibraryRequested: page.home.openLibrary()
         onPhotoRequested: page.home.createSceneFromPhoto()

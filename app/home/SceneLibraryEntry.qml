@@ -6,6 +6,7 @@ import Vantrel
 T.AbstractButton {
   id: tile
   property alias previews: stack.scenes
+  property bool answers: true  // Otherwise it is as dim as scenes that no light can show.
 
   Accessible.name: text
   Keys.onReturnPressed: clicked()
@@ -25,6 +26,10 @@ T.AbstractButton {
     FocusRing { control: tile }
   }
   contentItem: Item {
+    // Or its pictures would shine through each other.
+    layer.enabled: opacity < 1 && tile.previews?.length > 0
+    opacity: tile.answers ? 1 : 0.45
+
     Column {
       anchors.centerIn: parent
       spacing: 6

@@ -7,6 +7,7 @@ Item {
   id: section
   required property HomeSceneController controller
   property bool editing: false
+  property bool hasLights: true  // To try new scenes on.
   property alias previews: library.previews  // Some scenes of the library.
   readonly property alias isCarrying: grid.isCarrying
 
@@ -53,7 +54,8 @@ Item {
 
     SceneLibraryEntry {
       id: library
-      enabled: !section.editing
+      answers: section.hasLights
+      enabled: answers && !section.editing
       onClicked: section.libraryRequested()
     }
     CreateFromPhotoTile {

@@ -152,6 +152,14 @@ TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
   EXPECT_EQ(in(card, 0, 0).y(), place);
 }
 
+TEST_F(HomePageTest, TheLibraryWaitsForALight) {
+  open(0);
+  const QQuickItem& library = *app.find("home.scene_library.open");
+  EXPECT_FALSE(library.isEnabled());
+  addLights(1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return library.isEnabled(); }));
+}
+
 TEST_F(HomePageTest, ADoubleClickOpensWhatAClickOpens) {
   open(1);
   const struct {

@@ -9,6 +9,12 @@ GlassPanel {
 
   implicitHeight: list.height + 24
 
+  NoLights {
+    anchors.centerIn: parent
+    buttonName: "scene.edit.add_light"
+    visible: !list.visible
+    width: parent.width
+  }
   ListView {
     id: list
     Accessible.role: Accessible.List
@@ -22,6 +28,7 @@ GlassPanel {
     orientation: ListView.Horizontal
     rightMargin: 12
     spacing: Theme.gap
+    visible: count > 0
     width: parent.width
     y: 12
 

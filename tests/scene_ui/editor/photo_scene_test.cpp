@@ -5,6 +5,7 @@
 
 #include "app_in_window.h"
 #include "photo_palette_extractor.h"
+#include "simulated_ble_plugin.h"
 
 using testing::IsSupersetOf;
 
@@ -101,6 +102,17 @@ TEST_F(PhotoSceneTest, EditorCanBeUsedByKeyboardAndHeard) {
                             "scene.edit.light.C4:5D:83:20:00:01",
                             "scene.edit.light.C4:5D:83:20:00:01.switch", "scene.edit.reset",
                             "scene.edit.delete", "scene.edit.close", "scene.edit.save"}));
+}
+
+TEST_F(PhotoSceneTest, EditorWithoutLightsLeadsToTheFirst) {
+  AppInWindow app{QDir(home_.path()), {}, [](Clock& clock, const Settings&) {
+                    return std::make_shared<SimulatedBlePlugin>(clock);
+                  }};
+  const SceneModel scene =
+      app.context.scenes.createCustomScene({.name = "Sea", .colors = {{}}, .speed = 9});
+  app.context.navigator.open("/finish-create-scene", {}, {{"scene", scene.id}});
+  app.click("scene.edit.add_light");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() == "/scan"; }));
 }
 
 TEST_F(PhotoSceneTest, EditorWithoutASceneSaysSoAndGoes) {
