@@ -117,3 +117,16 @@ TEST_F(Rooms, ANewRoomTakesItsLightsFromOthers) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return !strip->power(); }, 10'000));
   EXPECT_TRUE(lamp->power());
 }
+
+TEST_F(Rooms, TheAdviceForManyLightsIsInOrder) {
+  QStringList ids{"mock-1", "mock-2", "mock-3", "mock-4"};
+  for (const QString& id : ids) addLight(id, 4);
+  app.context.areas.saveArea("hall", "Hall", "stair", ids);
+  app.context.navigator.open("/area-editor", "hall");
+  const QQuickItem* const lastLine = app.find("rhythm.more_lights");
+  ASSERT_TRUE(lastLine);
+  const QList<QQuickItem*> lines = lastLine->parentItem()->childItems();
+  for (const QQuickItem* const part : lines.first()->childItems()) {
+    EXPECT_LE(part->mapToScene({0, part->height()}).y(), lines[1]->mapToScene({0, 0}).y());
+  }
+}
