@@ -20,8 +20,7 @@ windows_libraries() (
   # GCC 12 for Windows fails with the first, and Debian's package lacks the source of tablets. The
   # others are left out because nothing uses them.
   for feature in stack_clash_protection tabletevent stack_protector sql dbus printsupport vulkan \
-    zstd system_zlib pkg_config \
-    quickcontrols2_{fusion,imagine,material,universal,fluentwinui3,windows}; do
+    zstd system_zlib pkg_config; do
     options+=("-DFEATURE_$feature=OFF")
   done
   # Installed where it is built, it needs no installation. A type of build that nobody knows has no
@@ -41,8 +40,7 @@ windows_libraries() (
     xargs -0 perl -i -pe 's|"\Q$ENV{PWD}\E/|"\"" . "../" x ($ARGV =~ tr:/::)|e'
   quietly ninja -C qt -j "$jobs" Concurrent Test Widgets Bluetooth \
     Q{Windows,Offscreen}IntegrationPlugin Q{Jpeg,Gif,Svg,Webp,SchannelBackend}Plugin quickwindow \
-    {qml,models,workerscript,qtquick2,qquicklayouts,qtquicktemplates2}plugin \
-    qtquickcontrols2{,impl,basicstyle,basicstyleimpl}plugin
+    {qml,models,workerscript,qtquick2,qquicklayouts,qtquicktemplates2}plugin
   touch complete
 )
 

@@ -75,7 +75,10 @@ void SegmentWriter::schedule(const std::shared_ptr<BleDevice>& light, const Segm
 }
 
 void SegmentWriter::stop() {
-  for (const auto& light : std::as_const(lights_)) light->waiting.reset();
+  for (const auto& light : std::as_const(lights_)) {
+    light->waiting.reset();
+    light->sent.clear();  // From now on it shows something else.
+  }
 }
 
 void SegmentWriter::sendWaiting(const std::shared_ptr<Light>& light) {

@@ -33,7 +33,7 @@ WindowMessages::WindowMessages(PluginRegistrar* registrar) : registrar_(registra
                                }});
 }
 
-WindowMessages::~WindowMessages() { registrar_->handle_messages(registrar_, {}); }
+WindowMessages::~WindowMessages() { registrar_->handle_messages(registrar_, {this, nullptr}); }
 
 void WindowMessages::FindHostWindow() {
   const auto view = static_cast<HWND>(registrar_->view_window(registrar_));

@@ -1,6 +1,7 @@
 // How long people wait, from the start of the process: for the window, beside that of an empty
 // program, and for the first frame in which they can switch a light, beside a plain page with 16
-// cards. And how much memory the program holds at rest, beside the empty one.
+// cards. And how much memory the program holds at rest, beside the empty one: with the graphics
+// driver, which here computes every picture itself, and without.
 #include <benchmark/benchmark.h>
 
 #include <QBuffer>
@@ -88,7 +89,7 @@ class Started {
 
   double seconds() const { return seconds_; }
 
-  // With its libraries and the graphics driver's share.
+  // With its libraries.
   double megabytesAtRest() const {
     QThread::sleep(3);
     QFile status(QStringLiteral("/proc/%1/status").arg(process_.processId()));
@@ -131,17 +132,20 @@ void start(benchmark::State& state, const Race& race) try {
   state.SkipWithError(error.what());
 }
 
-void rest(benchmark::State& state) try {
+void rest(benchmark::State& state, bool withDriver) try {
   const auto home = makeHome(false);
   moveIn(*home, 50, 50);
-  Started("empty_window", kFrame);  // The graphics driver keeps what it compiles for next time.
-  Started("vantrel", "first_frame_rendered");
+  if (!withDriver) qputenv("QT_QUICK_BACKEND", "software");
+  const QByteArray frame = "first_frame_rendered";
+  Started("empty_window", frame);  // The graphics driver keeps what it compiles for next time.
+  Started("vantrel", frame);
   for ([[maybe_unused]] auto _ : state) {
-    const double empty = Started("empty_window", kFrame).megabytesAtRest();
-    const double ours = Started("vantrel", "first_frame_rendered").megabytesAtRest();
+    const double empty = Started("empty_window", frame).megabytesAtRest();
+    const double ours = Started("vantrel", frame).megabytesAtRest();
     state.counters["megabytes"] = ours;
     state.counters["times_an_empty_one"] = ours / empty;
   }
+  qunsetenv("QT_QUICK_BACKEND");
 } catch (const std::exception& error) {
   state.SkipWithError(error.what());
 }
@@ -164,6 +168,7 @@ int main(int argc, char** argv) {
   measure("home/no_lights", {.sign = page, .plain = "plain_page"});
   measure("home/4_lights", {.sign = page, .plain = "plain_page", .lights = 4, .scenes = 8});
   measure("home/50_lights", {.sign = page, .plain = "plain_page", .lights = 50, .scenes = 50});
-  benchmark::RegisterBenchmark("memory/50_lights", rest)->Iterations(1);
+  benchmark::RegisterBenchmark("memory/50_lights", rest, true)->Iterations(1);
+  benchmark::RegisterBenchmark("memory/50_lights/no_driver", rest, false)->Iterations(1);
   benchmark::RunSpecifiedBenchmarks();
 }

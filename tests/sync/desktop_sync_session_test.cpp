@@ -101,7 +101,9 @@ class LightsAndMusicTest : public DesktopSyncSessionTest {
     EXPECT_TRUE(glow.music.isEmpty()) << what;
     EXPECT_EQ(light.power(), glow.on) << what;
     EXPECT_NEAR(light.brightness(), glow.brightness, 0.01) << what;
-    if (glow.mode == Mode::White) EXPECT_EQ(light.colorTemperature(), glow.kelvin) << what;
+    if (glow.mode == Mode::White) {
+      EXPECT_EQ(light.colorTemperature(), glow.kelvin) << what;
+    }
     EXPECT_EQ(bool(light.currentScene()), glow.mode == Mode::Scene) << what;
     EXPECT_EQ(light.scenePlaying(), glow.mode == Mode::Scene && glow.scenePlays) << what;
   }
@@ -313,6 +315,20 @@ TEST_F(DesktopSyncSessionTest, AStillPictureArrivesWhole) {
     const auto count = heard[kStrip].size();
     stepped().advance(2s);
     EXPECT_EQ(heard[kStrip].size(), count) << "Then there is nothing more to tell";
+    session->toggleSync(false);
+    stepped().advance(1s);
+  }
+}
+
+// In between it got back what it had shown before.
+TEST_F(DesktopSyncSessionTest, AStillPictureIsToldAgainAfterAStop) {
+  const auto session = sessionWith({kStrip}, SyncMode::Video);
+  for (const char* const when : {"at first", "after a stop"}) {
+    heard.clear();
+    start(*session);
+    capture.show(gray(200));
+    stepped().advance(1s);
+    EXPECT_EQ(heard[kStrip], QStringList(white(200))) << when;
     session->toggleSync(false);
     stepped().advance(1s);
   }

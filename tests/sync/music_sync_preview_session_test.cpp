@@ -80,7 +80,9 @@ TEST_F(MusicSyncPreviewSessionTest, LightsGlowAndThenShowWhatTheyDidBefore) {
     EXPECT_EQ(lamp.glow().mode, before.mode) << c.what;
     EXPECT_EQ(lamp.glow().kelvin, before.kelvin) << c.what;
     EXPECT_EQ(lamp.glow().scenePlays, before.scenePlays) << c.what;
-    if (before.scenePlays) EXPECT_EQ(lamp.glow().colors, before.colors) << c.what;
+    if (before.scenePlays) {
+      EXPECT_EQ(lamp.glow().colors, before.colors) << c.what;
+    }
     EXPECT_EQ(light->currentScene(), shownScene) << c.what;
   }
 }

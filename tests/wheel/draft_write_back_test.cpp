@@ -170,7 +170,9 @@ TEST_F(WriteBackTest, APersonIsToldOnceOfWhatALightDidNotTake) {
     c.next();
     home.clock.advance(2min);
     EXPECT_EQ(told, QStringList(c.told, lights[strip]->deviceId()));
-    if (c.told > 0) EXPECT_EQ(lights[strip]->pickedColors(), before);
+    if (c.told > 0) {
+      EXPECT_EQ(lights[strip]->pickedColors(), before);
+    }
     EXPECT_TRUE(wheel.isIdle() && white.isIdle());
     wake();
     home.clock.advance(1min);
