@@ -3,6 +3,7 @@ qt_add_library(app MODULE entry.cpp image_file_picker.cpp image_file_picker.h tr
                           tray_icon.h)
 if(UNIX)
   target_sources(app PRIVATE quit_signals.cpp quit_signals.h)
+  target_link_options(app PRIVATE LINKER:-z,pack-relative-relocs)  # A megabyte less to load.
 endif()
 target_include_directories(app PRIVATE ${PROJECT_SOURCE_DIR})
 target_link_libraries(app PRIVATE app_core app_coreplugin simulator Qt6::Widgets)

@@ -27,6 +27,7 @@ Page {
     // Pulled down far enough, it asks the server.
     onDragEnded: if (contentY < -64) page.controller.check()
 
+    FocusInSight {}
     Spinner {
       anchors.horizontalCenter: parent.horizontalCenter
       opacity: Math.min(1, -list.contentY / 64)

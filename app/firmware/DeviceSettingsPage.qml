@@ -19,6 +19,7 @@ Page {
     contentHeight: column.height + 32
     objectName: "device_setting"
 
+    FocusInSight {}
     Column {
       id: column
       spacing: 20

@@ -17,6 +17,7 @@ Page {
     interactive: contentHeight > height
     objectName: "firmware_update_center"
 
+    FocusInSight {}
     Column {
       id: column
       spacing: 24

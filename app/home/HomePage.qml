@@ -48,7 +48,7 @@ FocusScope {
                  && !strip.isHeld
     width: parent.width
 
-    FocusInSight { view: scroller }
+    FocusInSight {}
     Column {
       id: content
       bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge

@@ -11,7 +11,6 @@ T.AbstractButton {
   property bool selected: false
   property bool wide: tile.shown  // There is room for the buttons at its side.
   property bool still: false  // Nobody sees it.
-  property bool near: false // Somebody may see it soon. Until then it has no look, only a name.
   readonly property bool answers: editing || tile.playable
 
   signal chosen
@@ -39,6 +38,7 @@ T.AbstractButton {
     press.start()
     chosen()
   }
+  onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
 
   PressScale {
     id: press
@@ -51,169 +51,162 @@ T.AbstractButton {
   }
 
   // qmllint disable unqualified
-  contentItem: Later {
-    asynchronous: card.still
-    wanted: card.near
+  contentItem: Item {
+    id: look
+    readonly property bool light: card.tile.shown && face.light
 
+    SoftRect {
+      anchors.fill: parent
+      colors: [Theme.white(0.1)]
+      radius: Theme.cardRadius
+      visible: face.opacity < 1
+    }
+    SceneCardFace {
+      id: face
+      anchors.fill: parent
+      brightness: card.tile.brightness
+      colors: card.tile.colors
+      lettersFrom: badge.y + 12
+      opacity: card.tile.shown ? 1 : 0
+      period: card.tile.period
+      style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
+      visible: opacity > 0
+
+      Behavior on opacity {
+        NumberAnimation { duration: Theme.stateTime }
+      }
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: [card.tile.shown ? Theme.strongLine : Theme.line]
+      line: 1
+      radius: Theme.cardRadius
+    }
+    SoftRect {
+      anchors.fill: parent
+      colors: [Theme.editBlue]
+      line: 2
+      outset: 4
+      radius: 16
+      visible: card.selected
+    }
+    Sheen {
+      answers: card.answers
+      control: card
+    }
+    FocusRing { control: card }
     Item {
-      id: look
-      readonly property bool light: card.tile.shown && face.light
+      anchors.fill: parent
+      clip: actions.visible && width < 152  // The buttons come before the card has room for them.
+      opacity: card.answers ? 1 : 0.45
 
-      objectName: "scene.look." + card.tile.id
-
-      SoftRect {
-        anchors.fill: parent
-        colors: [Theme.white(0.1)]
-        radius: Theme.cardRadius
-        visible: face.opacity < 1
-      }
-      SceneCardFace {
-        id: face
-        anchors.fill: parent
-        brightness: card.tile.brightness
-        colors: card.tile.colors
-        lettersFrom: badge.y + 12
-        opacity: card.tile.shown ? 1 : 0
-        period: card.tile.period
-        style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
-        visible: opacity > 0
-
-        Behavior on opacity {
-          NumberAnimation { duration: Theme.stateTime }
-        }
-      }
-      SoftRect {
-        anchors.fill: parent
-        colors: [card.tile.shown ? Theme.strongLine : Theme.line]
-        line: 1
-        radius: Theme.cardRadius
-      }
-      SoftRect {
-        anchors.fill: parent
-        colors: [Theme.editBlue]
-        line: 2
-        outset: 4
-        radius: 16
-        visible: card.selected
-      }
-      Sheen {
-        answers: card.answers
-        control: card
-      }
-      FocusRing { control: card }
       Item {
-        anchors.fill: parent
-        clip: actions.visible && width < 152  // The buttons come before the card has room for them.
-        opacity: card.answers ? 1 : 0.45
+        id: badge
+        height: 52
+        width: 52
+        x: card.fromStart(26, width)
+        y: 12
 
-        Item {
-          id: badge
-          height: 52
-          width: 52
-          x: card.fromStart(26, width)
-          y: 12
-
-          SceneDisc {
-            active: card.tile.shown
-            colors: card.tile.colors
-            opacity: 1 - playing.opacity
-            picture: card.tile.picture
-          }
-          Later {
-            id: playing
-            opacity: wanted ? 1 : 0
-            visible: opacity > 0
-            wanted: card.tile.shown && card.tile.movable
-            x: 4
-            y: 4
-
-            Behavior on opacity {
-              NumberAnimation {
-                duration: Theme.moving(750)
-                easing.bezierCurve: [0.165, 0.84, 0.44, 1, 1, 1]
-              }
-            }
-
-            Rectangle {
-              color: Theme.white(look.light ? 0.28 : 0.16)
-              height: 44
-              objectName: "scene.play_toggle." + card.tile.id
-              radius: 22
-              width: 44
-
-              Icon {
-                anchors.centerIn: parent
-                color: look.light ? Theme.ink : Theme.text
-                picture: card.tile.moving ? "pause" : "play"
-                size: 22
-              }
-            }
-          }
-        }
-        AppText {
-          id: label
-          color: look.light ? Theme.ink : Theme.text
-          font.weight: Font.DemiBold
-          horizontalAlignment: Text.AlignHCenter
-          lineHeight: 0.95
-          maximumLineCount: 2
-          size: 12
-          text: card.text
-          width: 92
-          wrapMode: Text.Wrap
-          x: card.fromStart(6, width)
-          y: 70
+        SceneDisc {
+          active: card.tile.shown
+          colors: card.tile.colors
+          opacity: 1 - playing.opacity
+          picture: card.tile.picture
         }
         Later {
-          id: actions
-          readonly property color fill: look.light ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.28)
-
-          anchors.verticalCenter: parent.verticalCenter
-          enabled: card.wide
-          opacity: 0
+          id: playing
+          opacity: wanted ? 1 : 0
           visible: opacity > 0
-          wanted: card.wide
-          x: card.fromStart(106 - (1 - opacity) * 8, width)
+          wanted: card.tile.shown && card.tile.movable
+          x: 4
+          y: 4
 
-          states: State {
-            name: "wide"
-            when: card.wide
-            PropertyChanges { actions.opacity: 1 }
+          Behavior on opacity {
+            NumberAnimation {
+              duration: Theme.moving(750)
+              easing.bezierCurve: [0.165, 0.84, 0.44, 1, 1, 1]
+            }
           }
-          transitions: [
-            Transition {
-              to: "wide"
-              NumberAnimation { duration: Theme.moving(800); easing.bezierCurve: [0.5, 0, 0.2, 1, 1, 1]; property: "opacity" }
-            },
-            Transition {
-              from: "wide"
-              NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.flightCurve; property: "opacity" }
-            }
-          ]
 
-          Column {
-            spacing: 8
+          Rectangle {
+            color: Theme.white(look.light ? 0.28 : 0.16)
+            height: 44
+            objectName: "scene.play_toggle." + card.tile.id
+            radius: 22
+            width: 44
 
-            RoundButton {
-              accent: actions.fill
-              foreground: label.color
-              height: 36
-              objectName: "scene.edit." + card.tile.id
-              picture: "edit"
-              text: Texts.text("editScene")
-              width: 36
-              onClicked: card.editRequested()
+            Icon {
+              anchors.centerIn: parent
+              color: look.light ? Theme.ink : Theme.text
+              picture: card.tile.moving ? "pause" : "play"
+              size: 22
             }
-            RoundButton {
-              accent: actions.fill
-              foreground: label.color
-              height: 36
-              objectName: "scene.more." + card.tile.id
-              picture: "more"
-              text: Texts.text("copy") + " / " + Texts.text("delete")
-              width: 36
-              onClicked: card.moreRequested()
-            }
+          }
+        }
+      }
+      AppText {
+        id: label
+        color: look.light ? Theme.ink : Theme.text
+        font.weight: Font.DemiBold
+        horizontalAlignment: Text.AlignHCenter
+        lineHeight: 0.95
+        maximumLineCount: 2
+        size: 12
+        text: card.text
+        width: 92
+        wrapMode: Text.Wrap
+        x: card.fromStart(6, width)
+        y: 70
+      }
+      Later {
+        id: actions
+        readonly property color fill: look.light ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.28)
+
+        anchors.verticalCenter: parent.verticalCenter
+        enabled: card.wide
+        opacity: 0
+        visible: opacity > 0
+        wanted: card.wide
+        x: card.fromStart(106 - (1 - opacity) * 8, width)
+
+        states: State {
+          name: "wide"
+          when: card.wide
+          PropertyChanges { actions.opacity: 1 }
+        }
+        transitions: [
+          Transition {
+            to: "wide"
+            NumberAnimation { duration: Theme.moving(800); easing.bezierCurve: [0.5, 0, 0.2, 1, 1, 1]; property: "opacity" }
+          },
+          Transition {
+            from: "wide"
+            NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.flightCurve; property: "opacity" }
+          }
+        ]
+
+        Column {
+          spacing: 8
+
+          RoundButton {
+            accent: actions.fill
+            foreground: label.color
+            height: 36
+            objectName: "scene.edit." + card.tile.id
+            picture: "edit"
+            text: Texts.text("editScene")
+            width: 36
+            onClicked: card.editRequested()
+          }
+          RoundButton {
+            accent: actions.fill
+            foreground: label.color
+            height: 36
+            objectName: "scene.more." + card.tile.id
+            picture: "more"
+            text: Texts.text("copy") + " / " + Texts.text("delete")
+            width: 36
+            onClicked: card.moreRequested()
           }
         }
       }

@@ -25,30 +25,20 @@ Item {
     onReordered: (from, to) => section.controller.reorder(from, to)
     onWideRowChanged: if (wideRow >= 0) reveal(wideRow)
 
-    delegate: GridTile {
-      id: place
-      required property sceneTile tile
-
+    delegate: ScenePlace {
+      editing: section.editing
       order: grid.order
+      selected: section.controller.selectedSceneIds.length > 0
+                && section.controller.isSelected(tile.id)
+      wide: tile.shown && !grid.isCarrying
       onPicked: copy.tile = tile
-
-      SceneCard {
-        anchors.fill: parent
-        editing: section.editing
-        near: place.isNear
-        selected: section.controller.selectedSceneIds.length > 0
-                  && section.controller.isSelected(tile.id)
-        still: !place.isInSight
-        tile: place.tile
-        wide: tile.shown && !grid.isCarrying
-        onChosen: {
-          if (editing) return section.controller.toggleSelection(tile.id)
-          section.controller.toggle(tile.id)
-          grid.reveal(place.index)
-        }
-        onEditRequested: Navigator.open("/finish-create-scene", null, {scene: tile.id})
-        onMoreRequested: sheets.ask(tile)
+      onChosen: {
+        if (editing) return section.controller.toggleSelection(tile.id)
+        section.controller.toggle(tile.id)
+        grid.reveal(index)
       }
+      onEditRequested: Navigator.open("/finish-create-scene", null, {scene: tile.id})
+      onMoreRequested: sheets.ask(tile)
     }
     carried: SceneDragTile {
       id: copy

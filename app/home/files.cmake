@@ -27,6 +27,7 @@ list(APPEND APP_QML
   home/SceneLibraryEntry.qml
   home/SceneLibraryThumbnail.qml
   home/SceneLibraryThumbnailStack.qml
+  home/ScenePlace.qml
   home/SceneSection.qml
   home/SceneSheets.qml
   home/SectionHeading.qml

@@ -89,6 +89,7 @@ SceneTile HomeSceneController::tileOf(const SceneModel& scene) const {
 }
 
 void HomeSceneController::refresh() {
+  if (isClosed()) return;  // Its services may have gone.
   const SceneList scenes = services_.scenes.scenes();
   QList<SceneTile> tiles;
   for (const SceneModel& scene : scenes.first(std::min<qsizetype>(cardsMade_, scenes.size()))) {

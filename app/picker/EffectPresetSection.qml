@@ -64,6 +64,7 @@ Column {
       list: view
       onSettled: view.keepPlace()
     }
+    FocusInSight { onSettled: view.keepPlace() }
     NumberAnimation {
       id: slide
       duration: Theme.scrollTime

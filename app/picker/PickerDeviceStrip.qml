@@ -46,6 +46,7 @@ ListView {
     target: strip
   }
   SidewaysWheel { list: strip }
+  FocusInSight {}
 
   delegate: FocusScope {
     id: place

@@ -10,6 +10,7 @@ Flickable {
   clip: true
   contentHeight: column.height + 16
 
+  FocusInSight {}
   Column {
     id: column
     spacing: 20

@@ -14,6 +14,15 @@ namespace {
 constexpr int kUsualKelvin = 4000;
 constexpr int kUsualSpeed = 9;
 
+// What nobody has moved stays as the scene has it. A place on the scene's own wheel would mean
+// another colour elsewhere.
+SceneColorPoint toKeep(const PickedColor& color, const QList<PickedColor>& shown, WheelKind wheel,
+                       ColorBridge& colors) {
+  const auto untouched = std::ranges::find(shown, color.xy(), &PickedColor::xy);
+  if (untouched != shown.end()) return untouched->point;
+  return wheel == WheelKind::Standard ? color.point : colors.colorOfXy(color.xy()).point;
+}
+
 }  // namespace
 
 // The light may show a scene that the user doesn't keep, such as one that is only tried out.
@@ -40,7 +49,11 @@ QString ColorPickerController::defaultSceneName() const {
 QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   QList<SceneColorPoint> colors;
   if (const auto wheel = activeWheelController()) {
-    for (const PickedColor& color : wheel->palette()->wheelColorPoints()) colors << color.point;
+    const auto scene = this->scene();
+    const auto shown = scene ? scene->colorPointEntries() : QList<PickedColor>();
+    for (const PickedColor& color : wheel->palette()->wheelColorPoints()) {
+      colors << toKeep(color, shown, wheel->colors().kind(), services_.picker.colors);
+    }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
   if (colors.size() != 1 || !edited) return colors;

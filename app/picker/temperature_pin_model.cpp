@@ -10,6 +10,9 @@ namespace {
 
 constexpr double kClusterDistance = 24;
 constexpr double kMergeDistance = 30;
+// In pixels: a pin that began beside another is brought upon it. The gap is a step of an arrow key,
+// which alone must not do that.
+constexpr double kBeside = 12, kUpon = 8;
 const QColor kUnlit(10, 13, 16);
 
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
@@ -107,12 +110,16 @@ std::optional<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPinWithKe
   return std::nullopt;
 }
 
-std::optional<TemperaturePinModel::OtherPin> TemperaturePinModel::findMergeTarget(
-    QPointF place) const {
+// Most lights of a home share a white. One that is made a little warmer must not join the others: a
+// pin merges with those beside which it began once it has left them, or comes to lie upon them.
+std::optional<TemperaturePinModel::OtherPin> TemperaturePinModel::findMergeTarget(QPointF place) {
   std::optional<OtherPin> nearest;
   for (const OtherPin& pin : otherPins(true)) {
     const double way = distance(pin.place(), place);
-    if (way > kMergeDistance) continue;
+    if (way > kMergeDistance || (way < kUpon && beside_.value(pin.key()) > kBeside)) {
+      beside_.remove(pin.key());
+    }
+    if (way > kMergeDistance || beside_.contains(pin.key())) continue;
     if (!nearest || way < distance(nearest->place(), place)) nearest = pin;
   }
   return nearest;
@@ -169,6 +176,10 @@ bool TemperaturePinModel::beginDrag(const QString& key) {
   }
   picker_.storePinSelection(false);
   activeKey_ = key;
+  beside_.clear();
+  for (const OtherPin& pin : otherPins(true)) {
+    beside_.insert(pin.key(), distance(pin.place(), carriedTo()));
+  }
   return controller_->beginDrag();
 }
 

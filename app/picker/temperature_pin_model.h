@@ -39,7 +39,7 @@ class TemperaturePinModel : public PinBoard {
   void followSelection();
   void showPins(std::optional<QPointF> origin = {});
   QList<OtherPin> otherPins(bool onlyTargets) const;
-  std::optional<OtherPin> findMergeTarget(QPointF place) const;
+  std::optional<OtherPin> findMergeTarget(QPointF place);
   std::optional<OtherPin> otherPinWithKey(const QString& key) const;
   void openSplit(const DeviceList& lights);
   // Keeps the panel from taking its own change of the selection for a person's.
@@ -67,4 +67,5 @@ class TemperaturePinModel : public PinBoard {
   // A small pin that is picked up, or tapped, is the pin of the selected lights from then on.
   QString activeKey_;
   std::optional<ColorPickerCoordinator::Selection> before_;  // To be put back by a cancel.
+  QHash<QString, double> beside_;  // How far away the pins lie beside which the drag began.
 };

@@ -9,6 +9,7 @@ Rectangle {
   LayoutMirroring.enabled: Texts.rightToLeft
 
   KeypadEnter {}
+  SecondClick {}
   Repeater {
     model: Navigator
     delegate: RouteView {

@@ -14,6 +14,7 @@ Page {
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: column.height + Theme.edge
 
+    FocusInSight {}
     Column {
       id: column
       width: parent.width - 2 * Theme.edge

@@ -27,6 +27,7 @@ list(APPEND APP_CPP
   shell/route_parts.h
   shell/routes.cpp shell/routes.h
   shell/scene_routes.cpp
+  shell/second_click.cpp shell/second_click.h
   shell/services_in_qml.h
   shell/settings_routes.cpp
   shell/settings_controller.cpp shell/settings_controller.h

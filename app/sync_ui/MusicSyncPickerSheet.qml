@@ -74,6 +74,7 @@ FocusScope {
       visible: sheet.controller.lights.length > 0
       width: parent.width
 
+      FocusInSight {}
       Flow {
         id: tiles
         readonly property int room: parent.width - 2 * Theme.edge

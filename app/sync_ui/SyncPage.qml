@@ -38,6 +38,7 @@ Page {
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: column.height + 100
 
+    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: Theme.gap

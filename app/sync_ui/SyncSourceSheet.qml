@@ -52,6 +52,7 @@ FocusScope {
     model: sheet.sources
     width: parent.width
 
+    FocusInSight {}
     delegate: SettingRow {
       id: row
       required property int index

@@ -120,7 +120,7 @@ void ColorWheelController::followColors() {
   if (gesture_.isOpen() || !writeBack_.isIdle() || !isReady()) return;
   const QList<PaletteColorPoint> shown = palette_.state().points;
   const QList<PaletteColorPoint> colors = paletteSource(*light());
-  for (const int slot : palette_.grouping().groupKeys()) {
+  for (int slot = 0; slot < palette_.slotCount(); ++slot) {
     if (!isSameColor(shown[slot].xy, colors[slot].xy)) return hydratePalette();
   }
 }

@@ -1,6 +1,7 @@
 #include "wheel_palette.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "device_capabilities.h"
 
@@ -27,6 +28,14 @@ void releaseCoincidentPoints(QList<PaletteColorPoint>& points) {
     } else {
       taken.append(place);
     }
+  }
+}
+
+// Frees those that only lie apart because they were scattered: their place shows another colour.
+void releaseSpreadPoints(QList<PaletteColorPoint>& points, const WheelColors& wheel) {
+  for (PaletteColorPoint& point : points) {
+    const XyPoint step = wheel.colorPointAtDisplayPoint(*point.displayPoint).xy - point.xy;
+    if (std::hypot(step.x, step.y) > 1e-3) point.displayPoint.reset();
   }
 }
 
@@ -79,7 +88,15 @@ void WheelPalette::load(const QList<PaletteColorPoint>& colors, PointMode mode,
     next.grouping = overlapOf(next);
     isGroupedBlindly_ = !isLaidOut_;
   }
+  // What has no pin keeps the light's colour until somebody moves a pin. It gets a place of its own
+  // when the points are scattered.
+  const QList<PaletteColorPoint> own = next.points;
   arrange(next);
+  for (qsizetype slot = 0; slot < own.size(); ++slot) {
+    if (next.points[slot] == own[slot]) continue;
+    next.points[slot] = own[slot];
+    next.points[slot].source = PalettePointSource::PathRebuild;
+  }
   put(next);
 }
 
@@ -115,10 +132,12 @@ void WheelPalette::setGrouping(const PointMergeGrouping& grouping) {
 void WheelPalette::applyPointMode(PointMode mode) {
   State next = state_;
   next.mode = mode;
-  if (slotCount() > 1 && mode == PointMode::Scatter) {
+  if (mode == PointMode::Scatter) {
     releaseCoincidentPoints(next.points);
-    next.points = placed(next.points, mode);
+  } else if (state_.mode == PointMode::Scatter) {
+    releaseSpreadPoints(next.points, colors_);
   }
+  next.points = placed(next.points, mode);
   next.grouping = overlapOf(next);
   arrange(next);
   put(next);

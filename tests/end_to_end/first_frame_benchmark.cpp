@@ -1,7 +1,6 @@
 // How long people wait, from the start of the process: for the window, beside that of an empty
 // program, and for the first frame in which they can switch a light, beside a plain page with 16
-// cards. And how much memory the program holds at rest, beside the empty one: with the graphics
-// driver, which here computes every picture itself, and without.
+// cards. And how much memory the program holds at rest, beside the empty one.
 #include <benchmark/benchmark.h>
 
 #include <QBuffer>
@@ -132,20 +131,25 @@ void start(benchmark::State& state, const Race& race) try {
   state.SkipWithError(error.what());
 }
 
-void rest(benchmark::State& state, bool withDriver) try {
+double megabytesOf(const QString& program) {
+  return Started(program, "first_frame_rendered").megabytesAtRest();
+}
+
+void rest(benchmark::State& state) try {
   const auto home = makeHome(false);
   moveIn(*home, 50, 50);
-  if (!withDriver) qputenv("QT_QUICK_BACKEND", "software");
-  const QByteArray frame = "first_frame_rendered";
-  Started("empty_window", frame);  // The graphics driver keeps what it compiles for next time.
-  Started("vantrel", frame);
+  Started("vantrel", "first_frame_rendered");  // The graphics driver keeps what it compiles.
   for ([[maybe_unused]] auto _ : state) {
-    const double empty = Started("empty_window", frame).megabytesAtRest();
-    const double ours = Started("vantrel", frame).megabytesAtRest();
+    const double empty = megabytesOf("empty_window");
+    const double ours = megabytesOf("vantrel");
+    // Here the driver computes every picture itself, and needs much of the memory for that.
+    qputenv("QT_QUICK_BACKEND", "software");
+    const double own = megabytesOf("vantrel") - megabytesOf("empty_window");
+    qunsetenv("QT_QUICK_BACKEND");
     state.counters["megabytes"] = ours;
     state.counters["times_an_empty_one"] = ours / empty;
+    state.counters["without_what_the_driver_adds"] = (empty + own) / empty;
   }
-  qunsetenv("QT_QUICK_BACKEND");
 } catch (const std::exception& error) {
   state.SkipWithError(error.what());
 }
@@ -168,7 +172,6 @@ int main(int argc, char** argv) {
   measure("home/no_lights", {.sign = page, .plain = "plain_page"});
   measure("home/4_lights", {.sign = page, .plain = "plain_page", .lights = 4, .scenes = 8});
   measure("home/50_lights", {.sign = page, .plain = "plain_page", .lights = 50, .scenes = 50});
-  benchmark::RegisterBenchmark("memory/50_lights", rest, true)->Iterations(1);
-  benchmark::RegisterBenchmark("memory/50_lights/no_driver", rest, false)->Iterations(1);
+  benchmark::RegisterBenchmark("memory/50_lights", rest)->Iterations(1);
   benchmark::RunSpecifiedBenchmarks();
 }

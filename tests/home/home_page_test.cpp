@@ -59,6 +59,11 @@ class HomePageTest : public testing::Test {
     return item->mapToScene({item->width() * x, item->height() * y}).toPoint();
   }
   void click(QPoint point) { QTest::mouseClick(&view, Qt::LeftButton, {}, point); }
+  // As the second one of a double click.
+  void clickAgain(QPoint point) {
+    QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+    click(point);
+  }
   void drag(QPoint from, QPoint way, int steps = 20) {
     QTest::mousePress(&view, Qt::LeftButton, {}, from);
     for (int i = 1; i <= steps; ++i) QTest::mouseMove(&view, from + way * i / steps, 20);
@@ -145,6 +150,57 @@ TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
   context.navigator.pop();
   EXPECT_TRUE(QTest::qWaitFor([&] { return find(card)->isVisible(); }));
   EXPECT_EQ(in(card, 0, 0).y(), place);
+}
+
+TEST_F(HomePageTest, ADoubleClickOpensWhatAClickOpens) {
+  open(1);
+  const struct {
+    const char* what;
+    const char* clicked;
+    const char* opened;
+  } cases[] = {{"a sheet, which stays", "home.header.add", "home.add.room"},
+               {"a page, and none of its scenes", "home.scene_library.open", "page.back"}};
+  for (const auto& c : cases) {
+    const QPoint place = app.placeAtRest(*find(c.clicked));
+    click(place);
+    ASSERT_TRUE(app.find(c.opened)) << c.what;
+    clickAgain(place);
+    EXPECT_LT(app.placeAtRest(*find(c.opened)).y(), view.height()) << c.what;
+    EXPECT_FALSE(app.shows("scene_gallery.preview.dialog")) << c.what;
+    QTest::keyClick(&view, Qt::Key_Escape);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows(c.opened); })) << c.what;
+  }
+}
+
+TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
+  addLights(1);
+  context.scenes.createCustomScene(
+      {.name = "Sea", .colors = {{0.2, 0.2, 0xFF0000FF}, {0.3, 0.5, 0xFF00FF00}}, .speed = 9});
+  app.open();
+  const QPoint place = app.placeAtRest(*app.find("scene.item.100"));
+  const auto session = [this] {
+    return context.sceneRuntime.currentState().sessionOn(homeAllScope());
+  };
+  click(place);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return session(); }));
+  clickAgain(place);
+  EXPECT_EQ(session()->status(), ScenePlaybackStatus::Active);
+}
+
+TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
+  const QTemporaryDir home;
+  {
+    AppAtHome app{QDir(home.path()), {}, [](Clock& clock, const Settings&) {
+                    return std::make_shared<SimulatedBlePlugin>(clock);
+                  }};
+    for (int i = 0; i < 400; ++i) {
+      app.context.scenes.createCustomScene({.name = "Scene", .colors = {{}}, .speed = 9});
+    }
+    app.open();
+    ASSERT_TRUE(app.find("scene.item.100"));
+    EXPECT_FALSE(app.shows("scene.item.499"));
+  }
+  QCoreApplication::processEvents();  // Whoever waited for Bluetooth still has the page.
 }
 
 TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
@@ -260,24 +316,22 @@ TEST_F(HomePageTest, CardsInSightAreDrawnHoweverFarTheListLeaps) {
   const struct {
     const char* card;
     int first;
-    const char* look;
     int fitting;
-  } lists[] = {{"scene.item.%1", 100, "scene.look.%1", 6},
-               {"device.card.mock-lamp-%1", 1, "device.card.mock-lamp-%1", 4}};
+  } lists[] = {{"scene.item.%1", 100, 6}, {"device.card.mock-lamp-%1", 1, 4}};
   for (const auto& list : lists) {
-    const auto itemOf = [&](const char* name, int number) {
-      return find(QString(name).arg(list.first + number, 2, 10, QLatin1Char('0')));
+    const auto cardOf = [&](int number) {
+      return find(QString(list.card).arg(list.first + number, 2, 10, QLatin1Char('0')));
     };
-    EXPECT_FALSE(itemOf(list.look, count - 1)) << "far away";
-    QQuickItem* scroller = itemOf(list.card, 0);
+    EXPECT_FALSE(cardOf(count - 1)) << "far away";
+    QQuickItem* scroller = cardOf(0);
     while (!scroller->property("contentX").isValid()) scroller = scroller->parentItem();
     const double end = scroller->property("contentWidth").toDouble() - scroller->width();
     for (const double place : {0.0, 300.0, end, end / 2}) {
       scroller->setProperty("contentX", place);
       int seen = 0;
       for (int i = 0; i < count; ++i) {
-        QQuickItem* const look = itemOf(list.look, i);
-        if (look && isSeen(look)) ++seen;
+        QQuickItem* const card = cardOf(i);
+        if (card && isSeen(card)) ++seen;
       }
       EXPECT_GE(seen, list.fitting) << list.card << " at " << place;
     }

@@ -113,6 +113,34 @@ TEST_F(PickerScenesTest, ANewSceneIsOnAllLightsAndInSightAtHome) {
   EXPECT_EQ(app.context.container.find<HomeSceneController>()->currentRow(), 12);
 }
 
+// On its own wheel, and on the one of all colours.
+TEST_F(PickerScenesTest, ASceneKeepsTheColorsThatNobodyMoved) {
+  SceneModel scene{.name = "Dusk", .speed = 9};
+  for (const char* color : {"#FF2080", "#3040FF", "#FFD0A0", "#20C040", "#FF6000"}) {
+    scene.colors << app.context.colors.mapper.colorToColorPoint(QColor(color)).point;
+  }
+  scene = scenes().createCustomScene(scene);
+  light->storeCurrentScene(std::make_shared<SceneViewModel>(scene));
+  light->storeLightMode(LightMode::PreScene);
+  openPicker();
+  for (const PickerPage page : {PickerPage::SpecialPage, PickerPage::StandardPage}) {
+    picker->setPageMode(page);
+    ASSERT_EQ(picker->pageMode(), page);
+    picker->savePickerScene();
+    EXPECT_EQ(scenes().findById(scene.id)->colors, scene.colors) << int(page);
+  }
+
+  picker->setPageMode(PickerPage::SpecialPage);
+  const auto wheel = picker->activeWheelController();
+  ASSERT_TRUE(wheel->beginDrag(0));
+  wheel->finishDrag({0, 1});
+  picker->savePickerScene();
+  const SceneColorPoint moved = scenes().findById(scene.id)->colors.first();
+  EXPECT_NE(moved, scene.colors.first());
+  EXPECT_EQ(moved, app.context.colors.colorOfXy(moved.xy()).point)
+      << "it lies where every wheel shows it";
+}
+
 // What is only tried out is no scene of the user's.
 TEST_F(PickerScenesTest, OffersNoSceneThatIsNotKept) {
   SceneModel preview{.id = SceneModel::previewId, .name = "Adrift"};

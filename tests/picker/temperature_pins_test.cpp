@@ -169,6 +169,18 @@ TEST_F(TemperaturePinsTest, LightsAreJoinedByDroppingAndPartedInTheRing) {
   EXPECT_EQ(selected(), QStringList{lights[bulb]->name()});
 }
 
+TEST_F(TemperaturePinsTest, ALightMayLieBesideTheOthersWithoutJoiningThem) {
+  openWhites(whiteLamp);
+  const QPointF shared = activePin().place;  // All lights begin with the same white.
+  for (const int beside : {10, 19, 10, 3, 0, 20}) {
+    carryAndDrop(activePin(), shared + QPointF(0, beside));
+    EXPECT_EQ(selected().size(), 1) << beside;
+    EXPECT_NEAR(activePin().place.y(), shared.y() + beside, 1);
+  }
+  carryAndDrop(activePin(), shared);
+  EXPECT_GT(selected().size(), 1) << "it was brought back";
+}
+
 TEST_F(TemperaturePinsTest, ACancelledDragOfAnotherLightPutsTheSelectionBack) {
   openWhites(whiteLamp);
   lights[bulb]->storeLightMode(LightMode::Temperature);

@@ -60,6 +60,16 @@ QStringList unreachableIn(QQuickItem& item) {
   return found;
 }
 
+// Whether what scrolls has come to a place where a person sees the middle of it.
+bool isInSight(const QQuickItem& item) {
+  const QPointF middle(item.width() / 2, item.height() / 2);
+  for (const QQuickItem* above = item.parentItem(); above; above = above->parentItem()) {
+    const bool isView = above->inherits("QQuickFlickable") || !above->parentItem();
+    if (isView && !above->contains(item.mapToItem(above, middle))) return false;
+  }
+  return true;
+}
+
 class ByKeyboard : public testing::Test {
  protected:
   ByKeyboard() { QAccessible::setActive(true); }  // As for a screen reader.
@@ -103,6 +113,22 @@ TEST_F(ByKeyboard, WhatIsOnTopKeepsTheFocusAndIsReadOutAlone) {
     EXPECT_THAT(unreachableIn(*view.contentItem()), IsEmpty()) << place.name;
     EXPECT_THAT(readOutBehind(*QAccessible::queryAccessibleInterface(&view)), IsEmpty())
         << place.name;
+  }
+}
+
+TEST_F(ByKeyboard, WhatHasTheFocusIsInSight) {
+  view.resize(320, 641);  // A low screen, and as little room as there is with many lights.
+  for (const FullHome::Place& place : FullHome::places) {
+    home.goHome();
+    place.open(home);
+    QStringList unseen;
+    QSet<const QQuickItem*> seen;
+    for (const QQuickItem* stop; !seen.contains(stop = view.activeFocusItem());) {
+      seen << stop;
+      if (!QTest::qWaitFor([&] { return isInSight(*stop); }, 1000)) unseen << stop->objectName();
+      QTest::keyClick(&view, Qt::Key_Tab);
+    }
+    EXPECT_THAT(unseen, IsEmpty()) << place.name;
   }
 }
 

@@ -91,9 +91,15 @@ TEST_F(ColorWheelPinsTest, AnotherLightIsTakenByItsPin) {
 
 TEST_F(ColorWheelPinsTest, AColourIsTakenOutOfAMergedPin) {
   open(strip);
-  pins->press(pinOf(active)->place - QPointF(0, 36));
-  pins->release();
+  const auto tap = [&] {
+    pins->press(pinOf(active)->place - QPointF(0, 36));
+    pins->release();
+  };
+  tap();
   ASSERT_TRUE(pins->opened());
+  pins->cancel();
+  EXPECT_FALSE(pins->opened());
+  tap();
   const QString third =
       "color_picker.pin.split." + pickerElementKey({lights[strip]->deviceId(), 2});
   carry(third, {500, 0});

@@ -39,6 +39,13 @@ TEST(PinLayer, MouseAndArrowKeysCarryPins) {
   QTest::mouseRelease(&view, Qt::LeftButton, {}, {140, 160});
   EXPECT_EQ(drops, QList<QPointF>({{140, 190}}));
 
+  QTest::mousePress(&view, Qt::LeftButton, {}, {140, 160});
+  QTest::mouseMove(&view, {180, 160});
+  QTest::keyClick(&view, Qt::Key_Escape);
+  EXPECT_EQ(pins.positionOf(desk), QPointF(140, 190));
+  QTest::mouseRelease(&view, Qt::LeftButton, {}, {180, 160});
+  EXPECT_EQ(drops.size(), 1);
+
   const QList<QQuickItem*> items = view.rootObject()->childItems();
   const auto focused = std::find_if(items.begin(), items.end(), [](const QQuickItem* item) {
     return item->objectName() == "color_picker.pin.active.0";

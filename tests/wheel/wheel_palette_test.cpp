@@ -39,7 +39,16 @@ class WheelPaletteTest : public testing::Test {
   WheelPalette palette{standard};
 };
 
+TEST_F(WheelPaletteTest, ALightKeepsItsColorsUntilAPinMoves) {
+  const QList<PaletteColorPoint> own = colorsAt({kTop, {-0.5, 0.3}, kRight, {0, 0.5}, kBottom});
+  for (const PointMode mode : {PointMode::Bracket, PointMode::Mirrored, PointMode::Scatter}) {
+    palette.load(own, mode);
+    EXPECT_EQ(palette.wheelColorPoints(), toPickedColors(own)) << int(mode);
+  }
+}
+
 TEST_F(WheelPaletteTest, BracketPutsTwoColorsOnTheWayBetweenThree) {
+  palette.movePoint(0, kTop);
   expectColors({0xA32A584C, 0x7D1D7535, 0x6526876A, 0x2B1CA353, 0x27DF2575});
   EXPECT_FALSE(palette.path().isEmpty());
   EXPECT_EQ(palette.pins().size(), 3);
@@ -47,6 +56,7 @@ TEST_F(WheelPaletteTest, BracketPutsTwoColorsOnTheWayBetweenThree) {
 
 TEST_F(WheelPaletteTest, MirroredRepeatsTheFirstTwo) {
   palette.load(colorsAt({kTop, kRight, kBottom, {0, 0}, {0, 0}}), PointMode::Mirrored);
+  palette.movePoint(0, kTop);
   expectColors({0xA32A584C, 0x6526876A, 0x27DF2575, 0x6526876A, 0xA32A584C});
   palette.movePoint(0, kBottom);
   expectColors({0x27DF2575, 0x6526876A, 0x27DF2575, 0x6526876A, 0x27DF2575});
@@ -106,6 +116,22 @@ TEST_F(WheelPaletteTest, ScatterSetsColorsFreeWhereTheyAre) {
   palette.applyPointMode(PointMode::Bracket);
   EXPECT_EQ(palette.pins().size(), 3);
   EXPECT_NE(placeOf(1), QPointF(0.2, 0.2)) << "back on the line";
+}
+
+// Scattered, its pins lie apart, or nobody could take hold of one.
+TEST_F(WheelPaletteTest, ALightOfOneColorKeepsItWhateverStyleIsTried) {
+  const QPointF place(0.5, 0.3);
+  const XyPoint color = standard.colorPointAtDisplayPoint(place).xy;
+  palette.load(colorsAt(QList<QPointF>(5, place)), PointMode::Bracket);
+  for (const PointMode mode : {PointMode::Scatter, PointMode::Bracket, PointMode::Scatter,
+                               PointMode::Mirrored, PointMode::Bracket}) {
+    palette.applyPointMode(mode);
+    EXPECT_EQ(palette.grouping().groups().size(), mode == PointMode::Scatter ? 5 : 1) << int(mode);
+    for (const PickedColor& point : palette.wheelColorPoints()) {
+      EXPECT_NEAR(point.xy().x, color.x, 1e-3) << int(mode);
+      EXPECT_NEAR(point.xy().y, color.y, 1e-3) << int(mode);
+    }
+  }
 }
 
 TEST_F(WheelPaletteTest, FlippedTwiceAllIsAsBefore) {

@@ -22,6 +22,7 @@ Page {
     interactive: contentHeight > height
     visible: lights.count > 0
 
+    FocusInSight {}
     Column {
       id: column
       spacing: 20

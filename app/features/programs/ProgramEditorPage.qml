@@ -44,6 +44,7 @@ Page {
     contentHeight: column.height + Theme.edge
     interactive: contentHeight > height
 
+    FocusInSight {}
     Column {
       id: column
       spacing: Theme.edge

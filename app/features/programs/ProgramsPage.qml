@@ -35,6 +35,7 @@ Page {
     // Pulled down far enough, it asks the lights.
     onDragEnded: if (contentY < -64) page.controller.refreshFromDevices()
 
+    FocusInSight {}
     Spinner {
       anchors.horizontalCenter: parent.horizontalCenter
       opacity: Math.min(1, -list.contentY / 64)

@@ -26,10 +26,7 @@ FocusScope {
       enabled: !editor.controller.isBusy
       width: Math.min(parent.width, Theme.contentWidth)
 
-      FocusInSight {
-        covered: bar.height
-        view: body
-      }
+      FocusInSight { covered: bar.height }
       Column {
         id: content
         bottomPadding: 32

@@ -2,8 +2,8 @@ import QtQuick
 import QtQuick.Templates as T
 import Vantrel
 
-// The delegate of a ReorderableTileGrid. The button in it fills it, and can be held for a moment and
-// then carried to another place. `picked` comes when that begins.
+// The delegate of a ReorderableTileGrid. The button in it, which may come later, fills it, and can be
+// held for a moment and then carried to another place. `picked` comes when that begins.
 Item {
   id: tile
   required property int index
@@ -11,7 +11,8 @@ Item {
   property real ghost: 0.2  // How much can be seen in its place meanwhile.
   default property alias content: holder.data
 
-  readonly property T.AbstractButton button: holder.children[0] as T.AbstractButton
+  readonly property T.AbstractButton button:
+    ((holder.children[0] as Loader)?.item ?? holder.children[0]) as T.AbstractButton
   readonly property bool isCarried: order.carriedRow === index
   // Whatever a binding reads in vain is not there once it is compiled.
   readonly property rect box: order.version >= 0 ? order.boxOf(index) : Qt.rect(0, 0, 0, 0)

@@ -3,13 +3,18 @@ import QtQuick
 import Vantrel
 
 // The pins over a disc. They are tapped and carried with the pointer; with the keyboard, the arrow
-// keys carry the pin that has the focus, Escape brings it back.
+// keys carry the pin that has the focus. Escape brings it back, and closes an open one.
 Item {
   id: pins
   required property PinBoard board
 
   Component.onDestruction: board.cancel()
 
+  Shortcut {
+    enabled: pins.visible && (pins.board.carrying || pins.board.opened)
+    sequence: "Escape"
+    onActivated: pins.board.cancel()
+  }
   MouseArea {
     function placeOf(mouse: MouseEvent): point {
       return Qt.point(mouse.x, mouse.y)
@@ -69,7 +74,6 @@ Item {
                      [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step]}[event.key]
         event.accepted = true
         if (way) pins.board.carry(index, Qt.point(way[0], way[1]))
-        else if (event.key === Qt.Key_Escape && pins.board.carrying) pins.board.cancel()
         else if (event.key === Qt.Key_Space || event.key === Qt.Key_Return) pins.board.activate(index)
         else event.accepted = false
       }

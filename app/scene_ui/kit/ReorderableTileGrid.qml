@@ -134,7 +134,7 @@ Item {
       }
     }
     SidewaysWheel { list: view }
-    FocusInSight { view: view }
+    FocusInSight {}
   }
   ParallelAnimation {
     id: landing

@@ -76,7 +76,11 @@ void PinBoard::release() {
 void PinBoard::cancel() {
   const bool wasCarrying = carrying();
   letGo();
-  if (wasCarrying) cancelDrag();
+  if (wasCarrying) {
+    cancelDrag();
+  } else if (opened()) {
+    tapBeside();
+  }
 }
 
 void PinBoard::letGo() {

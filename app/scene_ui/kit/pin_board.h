@@ -71,7 +71,7 @@ class PinBoard : public QAbstractListModel {
   Q_INVOKABLE bool press(QPointF at);
   Q_INVOKABLE void move(QPointF to);
   Q_INVOKABLE void release();
-  Q_INVOKABLE void cancel();
+  Q_INVOKABLE void cancel();  // The carried pin goes back, an open one closes.
   Q_INVOKABLE bool canTouch(QPointF at) const { return opened() || pinAt(at); }
 
   // Of the keyboard.

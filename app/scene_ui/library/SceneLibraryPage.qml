@@ -35,6 +35,7 @@ Page {
     spacing: 8  // Below the gap that each row of tiles ends in.
     topMargin: 12
 
+    FocusInSight {}
     delegate: Column {
       id: section
       required property librarySection modelData
@@ -56,7 +57,7 @@ Page {
       GridView {
         id: grid
         boundsBehavior: Flickable.StopAtBounds
-        cacheBuffer: 600
+        cacheBuffer: 8000  // The keyboard only finds cards that exist.
         cellHeight: 98
         cellWidth: 152
         flow: GridView.FlowTopToBottom
@@ -67,6 +68,7 @@ Page {
         width: parent.width
 
         SidewaysWheel { list: grid }
+        FocusInSight {}
         Timer {  // Where people read from the right, the first row forgets its margin at first.
           interval: 1
           running: Theme.rightToLeft

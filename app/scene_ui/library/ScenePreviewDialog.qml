@@ -21,6 +21,7 @@ T.Popup {
     pager.forceLayout()  // The first time it has no cards yet, and could not go to one.
     pager.positionViewAtIndex(controller.current, ListView.SnapPosition)
   }
+  onClosed: controller.showGroups()
 
   T.Overlay.modal: Rectangle {
     color: Qt.rgba(0, 0, 0, 0.72)

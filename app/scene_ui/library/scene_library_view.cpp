@@ -47,15 +47,14 @@ SceneLibraryView::SceneLibraryView(std::shared_ptr<ScenePodController> pod, Serv
     : pod_(std::move(pod)), services_(services), pause_(services.clock) {}
 
 void SceneLibraryView::onInit() {
-  connect(pod_.get(), &ScenePodController::groupsChanged, this, [this] {
-    if (current() < 0) showGroups();  // An open preview keeps its scenes.
-  });
+  connect(pod_.get(), &ScenePodController::groupsChanged, this, &SceneLibraryView::showGroups);
   showGroups();
 }
 
 void SceneLibraryView::onClose() { cancel(); }
 
 void SceneLibraryView::showGroups() {
+  if (current() >= 0) return;  // An open preview keeps its scenes.
   scenes_.clear();
   QList<LibrarySection> sections;
   QList<LibraryTile> tiles;

@@ -32,13 +32,14 @@ class SceneLibraryView : public PageController {
   Q_INVOKABLE void save();
   Q_INVOKABLE void applyOnce();
   Q_INVOKABLE void cancel();
+  // As they are now: once a preview is out of sight, what came or was shuffled meanwhile.
+  Q_INVOKABLE void showGroups();
 
  protected:
   void onInit() override;
   void onClose() override;
 
  private:
-  void showGroups();
   void flush();
   void leave(const QString& result);
   QCoro::Task<void> keep();

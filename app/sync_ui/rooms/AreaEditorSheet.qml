@@ -58,6 +58,7 @@ FocusScope {
     clip: true
     contentHeight: column.height
 
+    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 10

@@ -23,6 +23,7 @@ Page {
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: column.height + 2 * Theme.edge
 
+    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 16
@@ -71,6 +72,7 @@ Page {
         visible: count > 0
 
         SidewaysWheel { list: scenes }
+        FocusInSight {}
         delegate: PillButton {
           required property areaScene modelData
 

@@ -5,6 +5,7 @@
 #include "../../support/app_in_window.h"
 #include "scene_library_view.h"
 #include "simulated_ble_plugin.h"
+#include "vendor_server.h"
 
 namespace {
 
@@ -34,9 +35,11 @@ class LibraryPageTest : public testing::Test {
   }
 
   QTemporaryDir home_;
-  AppInWindow app_{QDir(home_.path()), {}, [](Clock& clock, const Settings&) {
-                     return std::make_shared<SimulatedBlePlugin>(clock);
-                   }};
+  VendorServer vendor_;
+  AppInWindow app_{
+      QDir(home_.path()), {.server = vendor_.url()}, [](Clock& clock, const Settings&) {
+        return std::make_shared<SimulatedBlePlugin>(clock);
+      }};
 };
 
 }  // namespace
@@ -76,4 +79,17 @@ TEST_F(LibraryPageTest, APreviewTurnsToTheNextCardByWheelClickAndKey) {
     QTest::qWait(400);
     EXPECT_TRUE(showsCard(c.card)) << c.what;
   }
+}
+
+TEST_F(LibraryPageTest, ScenesThatComeDuringAPreviewAreThereAfterIt) {
+  vendor_.answer("/api/v1/scenes/groups", [this](const auto&) -> WebServer::Reply {
+    app_.context.container.find<SceneLibraryView>()->preview(1);
+    return {.body = R"({"code": 0, "data": {"groups": [
+        {"group_id": "seasons", "scenes": [{"scene_name": "Spring", "colors": [[0.3, 0.5]]}]}]}})"};
+  });
+  const auto pod = app_.context.container.find<ScenePodController>();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return pod->groups().size() == 2; }));
+  ASSERT_TRUE(showsCard(1));
+  QTest::keyClick(&app_.view, Qt::Key_Escape);
+  EXPECT_TRUE(app_.find("scene_gallery.tile.seasons.0"));
 }

@@ -1,0 +1,34 @@
+#include "second_click.h"
+
+#include <QGuiApplication>
+#include <QQuickWindow>
+#include <QStyleHints>
+
+// Sheets filter the events of their window, too, and would come first.
+SecondClick::SecondClick() { QCoreApplication::instance()->installEventFilter(this); }
+
+bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) const {
+  const QStyleHints& hints = *QGuiApplication::styleHints();
+  const QPointF way = press.position() - place_;
+  return press.timestamp() - pressedAt_ < quint64(hints.mouseDoubleClickInterval()) &&
+         way.manhattanLength() < hints.mouseDoubleClickDistance() &&
+         window.activeFocusItem() != focus_;
+}
+
+bool SecondClick::eventFilter(QObject* object, QEvent* event) {
+  if (object != window()) return false;
+  const QQuickWindow& window = *this->window();
+  if (event->type() == QEvent::MouseButtonPress) {
+    const auto& press = static_cast<const QMouseEvent&>(*event);
+    isLost_ = isStray(press, window);
+    place_ = press.position();
+    pressedAt_ = press.timestamp();
+  } else if (event->type() == QEvent::MouseButtonRelease) {
+    if (!isLost_) focus_ = window.activeFocusItem();
+  } else if (event->type() != QEvent::MouseButtonDblClick) {
+    return false;
+  }
+  return isLost_;
+}
+
+#include "moc_second_click.cpp"

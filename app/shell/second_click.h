@@ -1,0 +1,23 @@
+#pragma once
+
+#include <QPointer>
+#include <QQuickItem>
+
+// Some people double-click whatever they mean. In its window the second click reaches nothing that
+// the first one has opened: it would close a sheet at once, or press what a page has at that place.
+class SecondClick : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+
+ public:
+  SecondClick();
+
+ private:
+  bool eventFilter(QObject* window, QEvent* event) override;
+  bool isStray(const QMouseEvent& press, const QQuickWindow& window) const;
+
+  QPointF place_;  // Of the last press.
+  quint64 pressedAt_ = 0;
+  QPointer<QQuickItem> focus_;  // Before its click was heard: whatever opens takes the focus.
+  bool isLost_ = false;
+};
