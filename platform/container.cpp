@@ -42,8 +42,11 @@ std::shared_ptr<QObject> Container::findObject(const Key& key) {
 }
 
 void Container::removeKey(const Key& key) {
-  auto entry = entries_.extract(key);
-  if (!entry.empty() && entry.mapped().instance) end(entry.mapped().instance);
+  const auto entry = entries_.extract(key);
+  if (entry.empty() || !entry.mapped().instance) return;
+  const Entry& gone = entry.mapped();
+  if (leaving_.contains(gone.owner)) ended_.emplace(gone.owner, gone.instance);  // Still shown.
+  end(gone.instance);
 }
 
 void Container::release(Owner owner) {
