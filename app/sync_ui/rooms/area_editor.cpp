@@ -1,6 +1,7 @@
 #include "area_editor.h"
 
 #include <QUuid>
+#include <algorithm>
 
 #include "log.h"
 #include "translate.h"
