@@ -11,11 +11,17 @@ Container::Container()
 void Container::clear() {
   const auto place = [](const auto& entry) { return entry.second.place; };
   while (!entries_.empty()) removeKey(std::ranges::max_element(entries_, {}, place)->first);
+  ended_.clear();
   // The last event loop may be over already: nobody else would delete the controllers.
   finishDeletions();
 }
 
 void Container::add(const Key& key, Entry entry) {
+  const auto known = entries_.find(key);
+  if (known != entries_.end() && leaving_.contains(known->second.owner)) {
+    endAll(known->second.owner);
+    entries_.erase(key);
+  }
   const auto [place, isNew] = entries_.try_emplace(key, std::move(entry));
   if (isNew && place->second.instance) begin(key, place->second.instance);
 }
@@ -36,11 +42,20 @@ std::shared_ptr<QObject> Container::findObject(const Key& key) {
 }
 
 void Container::removeKey(const Key& key) {
-  auto entry = entries_.extract(key);
-  if (!entry.empty() && entry.mapped().instance) end(entry.mapped().instance);
+  const auto entry = entries_.extract(key);
+  if (entry.empty() || !entry.mapped().instance) return;
+  const Entry& gone = entry.mapped();
+  if (leaving_.contains(gone.owner)) ended_.emplace(gone.owner, gone.instance);  // Still shown.
+  end(gone.instance);
 }
 
 void Container::release(Owner owner) {
+  endAll(owner);
+  ended_.erase(owner);
+  leaving_.erase(owner);
+}
+
+void Container::endAll(Owner owner) {
   std::multimap<int, std::shared_ptr<QObject>, std::greater<>> gone;  // By their places.
   for (auto entry = entries_.begin(); entry != entries_.end();) {
     if (entry->second.owner != owner || owner == 0) {
@@ -52,7 +67,10 @@ void Container::release(Owner owner) {
     // A kept builder serves whichever page asks next.
     entry = entry->second.keepFactory ? std::next(entry) : entries_.erase(entry);
   }
-  for (const auto& [place, instance] : gone) end(instance);
+  for (const auto& [place, instance] : gone) {
+    ended_.emplace(owner, instance);
+    end(instance);
+  }
 }
 
 void Container::begin(const Key& key, const std::shared_ptr<QObject>& instance) {

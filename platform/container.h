@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <stdexcept>
 #include <typeindex>
 
@@ -40,7 +41,8 @@ class Container {
   Container(const Container&) = delete;
   Container& operator=(const Container&) = delete;
 
-  // A key in use keeps what it has: go on with what find() answers.
+  // A key in use keeps what it has: go on with what find() answers. A page that is leaving gives
+  // way.
   template <typename T>
   void put(std::shared_ptr<T> instance, const QString& tag = {}) {
     add(keyOf<T>(tag), {.owner = currentOwner(), .instance = std::move(instance)});
@@ -87,6 +89,8 @@ class Container {
   void setAfterFrame(std::function<void(std::function<void()>)> after) {
     afterFrame_ = std::move(after);
   }
+  // The page is on its way out.
+  void retire(Owner owner) { leaving_.insert(owner); }
   // The page has gone.
   void release(Owner owner);
   // The application ends. Nothing that was registered is left, unless somebody still holds it.
@@ -112,8 +116,12 @@ class Container {
   void removeKey(const Key& key);
   void begin(const Key& key, const std::shared_ptr<QObject>& instance);
   static void end(const std::shared_ptr<QObject>& instance);
+  // Ends what the page has registered, which its items may go on reading.
+  void endAll(Owner owner);
 
   std::map<Key, Entry> entries_;
+  std::set<Owner> leaving_;
+  std::multimap<Owner, std::shared_ptr<QObject>> ended_;
   int lastPlace_ = 0;
   std::function<Owner()> ownerSource_;
   std::function<void(std::function<void()>)> afterFrame_;

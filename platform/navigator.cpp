@@ -86,6 +86,7 @@ void Navigator::close(quint64 id, const QVariant& result) {
   const bool wasTop = row == topRow();
   const QString name = entries_[row].route.name;
   entries_[row].closing = true;
+  container_.retire(id);
   Deferred<QVariant> waiting = entries_[row].result;
   announce();
   waiting.complete(result);

@@ -16,12 +16,12 @@ Page {
     function onSubmitted() { page.backRequested() }
     target: page.controller
   }
-  TapHandler { onTapped: page.forceActiveFocus() }
   Flickable {
     anchors.fill: parent
     boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
+    contentHeight: Math.max(height, column.height + 2 * Theme.edge)
 
+    TapHandler { onTapped: parent.forceActiveFocus() }  // Beside the fields: ends the writing.
     ColumnLayout {
       id: column
       spacing: 0

@@ -75,6 +75,7 @@ Item {
         }
         contentItem: PolicyText {
           id: label
+          activeFocusOnTab: false  // Its link is that of the text above.
           leftPadding: agreement.mirrored ? 0 : 30
           rightPadding: agreement.mirrored ? 30 : 0
           text: dialog.controller.agreementText

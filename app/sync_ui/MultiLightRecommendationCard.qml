@@ -20,19 +20,22 @@ Rectangle {
     x: 14
     y: 12
 
-    RowLayout {
+    // A layout would leave the lines below where the title ended before it had its width.
+    Row {
       spacing: 8
 
       Icon {
+        id: bulb
         color: Theme.amber
         picture: "bulb"
       }
       AppText {
-        Layout.fillWidth: true
+        anchors.verticalCenter: parent.verticalCenter
         color: Theme.amber
         font.weight: Font.Bold
         size: 13
         text: Texts.withParams("rhythm_multi_light_recommend_title", {count: card.lightCount})
+        width: column.width - bulb.width - parent.spacing
         wrapMode: Text.Wrap
       }
     }

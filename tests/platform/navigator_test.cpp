@@ -150,6 +150,31 @@ TEST(Navigator, AViewLetsAPageSlideOutBeforeItGoes) {
   EXPECT_FALSE(container.isRegistered<Diary>());
 }
 
+// Who is quick presses Escape and Enter before the page is out of sight.
+TEST(Navigator, APageShowsNothingOfOneThatIsStillLeaving) {
+  for (const bool isRemoved : {false, true}) {
+    QStringList events;
+    Container container;
+    Navigator navigator(container);
+    navigator.setHasView(true);
+    navigator.define(page("/a", events));
+    navigator.define(page("/b", events));
+    navigator.push("/home");
+    navigator.push("/a");
+    settle();
+    const quint64 leaving = navigator.topId();
+    navigator.pop();
+    if (isRemoved) container.remove<Diary>();
+    navigator.push("/b");
+    settle();
+    EXPECT_EQ(events, QStringList({"/a init", "/a ready", "/a close", "/b init", "/b ready"}));
+    navigator.left(leaving);
+    settle();
+    EXPECT_EQ(events.mid(5), QStringList("/a destroyed")) << "its page went on reading it";
+    EXPECT_TRUE(container.findIf<Diary>());
+  }
+}
+
 // Holds another, as a page's controller does that was made with it.
 class Journal : public Diary {
  public:

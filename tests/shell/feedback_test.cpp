@@ -222,3 +222,12 @@ TEST_F(FeedbackTest, NeedsAWordOrAPicture) {
   EXPECT_TRUE(happens([&] { return app.toast().contains("provide a description"); }));
   EXPECT_TRUE(server.requests().isEmpty());
 }
+
+TEST_F(FeedbackTest, ATapBesideTheFieldsEndsTheWriting) {
+  write("Hello");
+  QTest::mouseClick(&app.view, Qt::LeftButton, {}, {app.view.width() / 2, app.view.height() - 20});
+  app.type("x");
+  EXPECT_EQ(controller().description(), "Hello");
+  QTest::keyClick(&app.view, Qt::Key_Escape);
+  EXPECT_EQ(app.context.navigator.topName(), "/") << "the keyboard still serves the page";
+}

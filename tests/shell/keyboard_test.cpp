@@ -86,6 +86,10 @@ class ByKeyboard : public testing::Test {
     }
     return found;
   }
+  void open(const char* name) {
+    const auto isMeant = [name](const auto& place) { return !qstrcmp(place.name, name); };
+    std::ranges::find_if(FullHome::places, isMeant)->open(home);
+  }
   int pages() { return home.app.context.navigator.rowCount(); }
   bool hasSheetOfPage() {
     const QQuickItem* item = view.activeFocusItem();
@@ -155,6 +159,15 @@ TEST_F(ByKeyboard, ThePageBeginsWithItsTitle) {
             QStringList({"Back", "Contact us", "support@vantrel.example"}));
 }
 
+TEST_F(ByKeyboard, WhatStandsAroundTheConsentsBoxTicksIt) {
+  open("consent");
+  QQuickItem* const box = home.app.find("consent.agreement");
+  ASSERT_TRUE(box);
+  box->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Tab);
+  EXPECT_EQ(view.activeFocusItem()->objectName(), "consent.disagree");
+}
+
 TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
   for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
     home.goHome();
@@ -188,9 +201,7 @@ TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
   };
   for (const auto& c : cases) {
     home.goHome();
-    const auto place = std::ranges::find_if(
-        FullHome::places, [&](const auto& each) { return !qstrcmp(each.name, c.place); });
-    place->open(home);
+    open(c.place);
     EXPECT_TRUE(isChosen(c.chosen)) << c.chosen;
     EXPECT_FALSE(isChosen(c.other)) << c.other;
   }

@@ -1,6 +1,7 @@
 #include "area_editor.h"
 
 #include <QUuid>
+#include <algorithm>
 
 #include "log.h"
 #include "translate.h"
@@ -11,6 +12,11 @@ AreaEditor::AreaEditor(Services services, const QString& areaId)
 
 QStringList AreaEditor::iconKeys() {
   return {"sofa", "bed", "bear", "tv", "work", "dining", "bbq", "stair"};
+}
+
+bool AreaEditor::isNew() const {
+  return std::ranges::none_of(services_.areas.areas(),
+                              [this](const AreaModel& area) { return area.id == areaId_; });
 }
 
 void AreaEditor::onInit() {
@@ -60,16 +66,30 @@ void AreaEditor::choose(const QString& deviceId, bool isChosen) {
   storeChosen(ids);
 }
 
+bool AreaEditor::keep(const std::function<void()>& change) {
+  try {
+    change();
+    return true;
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[AreaEditor] ") + QString::fromUtf8(error.what()));
+    services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
+    return false;
+  }
+}
+
 void AreaEditor::save() {
   const QString name = this->name().trimmed();
   if (name.isEmpty()) return;
-  try {
-    services_.areas.saveArea(areaId_, name, iconKey(), chosen());
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[AreaEditor] ") + QString::fromUtf8(error.what()));
-    return services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
+  if (keep([&] { services_.areas.saveArea(areaId_, name, iconKey(), chosen()); })) {
+    services_.navigator.pop();
   }
-  services_.navigator.pop();
+}
+
+void AreaEditor::remove() {
+  if (!keep([this] { services_.areas.removeArea(areaId_); })) return;
+  services_.navigator.popUntil([](const QString& page) {
+    return page != QLatin1String("/area-editor") && page != QLatin1String("/area-detail");
+  });
 }
 
 #include "moc_area_editor.cpp"

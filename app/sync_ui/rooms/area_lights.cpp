@@ -25,7 +25,8 @@ void AreaLights::refreshArea() {
   const auto area = std::find_if(areas.begin(), areas.end(),
                                  [this](const AreaModel& area) { return area.id == areaId_; });
   if (area == areas.end()) {
-    storeName(translate(QStringLiteral("spatial_living_entertainment_area")));
+    // One that was just deleted keeps its name while its page leaves.
+    if (name().isEmpty()) storeName(translate(QStringLiteral("spatial_living_entertainment_area")));
     return;
   }
   storeName(area->name);
