@@ -1,7 +1,6 @@
 #include "area_editor.h"
 
 #include <QUuid>
-#include <algorithm>
 
 #include "log.h"
 #include "translate.h"
