@@ -34,12 +34,3 @@ void AreaDao::saveAreaWithDevices(const db::Area& area, const QStringList& devic
   assignDevicesToArea(area.id, deviceIds);
   transaction.commit();
 }
-
-void AreaDao::deleteArea(const QString& areaId) {
-  Transaction transaction(database_.sqlite());
-  QStringList leaving;
-  for (const db::Device& device : listAreaDevices(areaId)) leaving << device.id;
-  assignDevicesToArea(std::nullopt, leaving);
-  database_.sqlite().execute(QStringLiteral("DELETE FROM areas WHERE id = ?"), {areaId});
-  transaction.commit();
-}

@@ -16,8 +16,6 @@ class AreaDao {
   void assignDevicesToArea(const std::optional<QString>& areaId, const QStringList& deviceIds);
   // Writes the room, and makes these its only lights.
   void saveAreaWithDevices(const db::Area& area, const QStringList& deviceIds);
-  // Its lights are in no room afterwards.
-  void deleteArea(const QString& areaId);
 
  private:
   AppDatabase& database_;

@@ -50,11 +50,6 @@ void AreaManager::saveArea(const QString& areaId, const QString& name, const QSt
   loadAreasFromDb();
 }
 
-void AreaManager::removeArea(const QString& areaId) {
-  dao_.deleteArea(areaId);
-  loadAreasFromDb();
-}
-
 AreaModel AreaManager::newArea(const QString& areaId) const {
   AreaModel area{.id = areaId, .createdAt = clock_.now().toMSecsSinceEpoch()};
   for (const AreaModel& other : areas()) area.sortOrder = std::max(area.sortOrder, other.sortOrder);

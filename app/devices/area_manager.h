@@ -29,8 +29,6 @@ class AreaManager : public QObject {
   // is new comes last.
   void saveArea(const QString& areaId, const QString& name, const QString& iconKey,
                 const QStringList& deviceIds);
-  // Its lights stay.
-  void removeArea(const QString& areaId);
 
  signals:
   void areasChanged();

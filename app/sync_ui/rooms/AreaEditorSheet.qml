@@ -179,14 +179,6 @@ FocusScope {
         visible: sheet.controller.candidates.length === 0
         wrapMode: Text.Wrap
       }
-      TextButton {
-        Layout.alignment: Qt.AlignHCenter
-        color: Theme.red
-        objectName: "area.editor.delete"
-        text: Texts.text("area_delete")
-        visible: !sheet.controller.isNew
-        onClicked: sheet.controller.remove()
-      }
     }
   }
   PillButton {

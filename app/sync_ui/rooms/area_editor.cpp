@@ -13,11 +13,6 @@ QStringList AreaEditor::iconKeys() {
   return {"sofa", "bed", "bear", "tv", "work", "dining", "bbq", "stair"};
 }
 
-bool AreaEditor::isNew() const {
-  return std::ranges::none_of(services_.areas.areas(),
-                              [this](const AreaModel& area) { return area.id == areaId_; });
-}
-
 void AreaEditor::onInit() {
   setName(translate(QStringLiteral("area_new")));
   for (const AreaModel& area : services_.areas.areas()) {
@@ -65,30 +60,16 @@ void AreaEditor::choose(const QString& deviceId, bool isChosen) {
   storeChosen(ids);
 }
 
-bool AreaEditor::keep(const std::function<void()>& change) {
-  try {
-    change();
-    return true;
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[AreaEditor] ") + QString::fromUtf8(error.what()));
-    services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
-    return false;
-  }
-}
-
 void AreaEditor::save() {
   const QString name = this->name().trimmed();
   if (name.isEmpty()) return;
-  if (keep([&] { services_.areas.saveArea(areaId_, name, iconKey(), chosen()); })) {
-    services_.navigator.pop();
+  try {
+    services_.areas.saveArea(areaId_, name, iconKey(), chosen());
+  } catch (const std::exception& error) {
+    appLog(QStringLiteral("[AreaEditor] ") + QString::fromUtf8(error.what()));
+    return services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
   }
-}
-
-void AreaEditor::remove() {
-  if (!keep([this] { services_.areas.removeArea(areaId_); })) return;
-  services_.navigator.popUntil([](const QString& page) {
-    return page != QLatin1String("/area-editor") && page != QLatin1String("/area-detail");
-  });
+  services_.navigator.pop();
 }
 
 #include "moc_area_editor.cpp"

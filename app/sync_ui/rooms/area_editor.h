@@ -29,7 +29,6 @@ class AreaEditor : public PageController {
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its sheet")
   Q_PROPERTY(QStringList iconKeys READ iconKeys CONSTANT)
-  Q_PROPERTY(bool isNew READ isNew CONSTANT)
   ADJUSTABLE(AreaEditor, QString, name, setName)
   OBSERVABLE(AreaEditor, QString, iconKey, storeIconKey, QStringLiteral("sofa"))
   OBSERVABLE(AreaEditor, QStringList, chosen, storeChosen)
@@ -46,23 +45,18 @@ class AreaEditor : public PageController {
   AreaEditor(Services services, const QString& areaId);
 
   static QStringList iconKeys();
-  bool isNew() const;
 
   // Also names a room that has no name of its own yet.
   Q_INVOKABLE void chooseIcon(const QString& key);
   Q_INVOKABLE void choose(const QString& deviceId, bool isChosen);
   // Closes the sheet, unless the room could not be saved.
   Q_INVOKABLE void save();
-  // Closes the room's page, too.
-  Q_INVOKABLE void remove();
 
  protected:
   void onInit() override;
 
  private:
   void refreshCandidates();
-  // Tells the person when it can't be written.
-  bool keep(const std::function<void()>& change);
 
   const Services services_;
   const QString areaId_;

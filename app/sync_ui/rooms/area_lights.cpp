@@ -25,8 +25,7 @@ void AreaLights::refreshArea() {
   const auto area = std::find_if(areas.begin(), areas.end(),
                                  [this](const AreaModel& area) { return area.id == areaId_; });
   if (area == areas.end()) {
-    // One that was just deleted keeps its name while its page leaves.
-    if (name().isEmpty()) storeName(translate(QStringLiteral("spatial_living_entertainment_area")));
+    storeName(translate(QStringLiteral("spatial_living_entertainment_area")));
     return;
   }
   storeName(area->name);

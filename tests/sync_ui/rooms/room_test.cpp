@@ -118,28 +118,6 @@ TEST_F(Rooms, ANewRoomTakesItsLightsFromOthers) {
   EXPECT_TRUE(lamp->power());
 }
 
-TEST_F(Rooms, ARoomGoesAndItsLightsStay) {
-  const auto lamp = addLight("mock-lamp", 4);
-  app.context.areas.saveArea("hall", "Hall", "stair", {lamp->deviceId()});
-  app.context.areas.saveArea("attic", "Attic", "bed", {});
-
-  app.context.navigator.open("/area-detail", "hall");
-  app.context.navigator.open("/area-editor", "hall");
-  app.click("area.editor.delete");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.rowCount() == 1; }, 10'000));
-
-  app.context.areas.loadAreasFromDb();  // As after the next start.
-  EXPECT_EQ(membersOf("Hall"), QStringList("no such room"));
-  EXPECT_EQ(membersOf("Attic"), QStringList());
-  EXPECT_EQ(app.context.devices.devices().size(), 1);
-  app.context.areas.saveArea("attic", "Attic", "bed", {lamp->deviceId()});
-  EXPECT_THAT(membersOf("Attic"), ElementsAre("mock-lamp"));
-
-  app.context.navigator.open("/area-editor");
-  ASSERT_TRUE(app.find("area.editor.save"));
-  EXPECT_FALSE(app.shows("area.editor.delete")) << "there is none yet";
-}
-
 TEST_F(Rooms, TheAdviceForManyLightsIsInOrder) {
   QStringList ids{"mock-1", "mock-2", "mock-3", "mock-4"};
   for (const QString& id : ids) addLight(id, 4);
