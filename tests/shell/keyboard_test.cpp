@@ -125,12 +125,7 @@ TEST_F(ByKeyboard, WhatHasTheFocusIsInSight) {
     QSet<const QQuickItem*> seen;
     for (const QQuickItem* stop; !seen.contains(stop = view.activeFocusItem());) {
       seen << stop;
-      const QString name = stop->objectName();
-      const auto isSeen = [this] {  // It may be made anew meanwhile.
-        const QQuickItem* const item = view.activeFocusItem();
-        return item && isInSight(*item);
-      };
-      if (!QTest::qWaitFor(isSeen, 1000)) unseen << name;
+      if (!QTest::qWaitFor([&] { return isInSight(*stop); }, 1000)) unseen << stop->objectName();
       QTest::keyClick(&view, Qt::Key_Tab);
     }
     EXPECT_THAT(unseen, IsEmpty()) << place.name;
