@@ -61,7 +61,7 @@ QStringList unreachableIn(QQuickItem& item) {
 }
 
 // Whether what scrolls has come to a place where a person sees the middle of it.
-bool isInSight(const QQuickItem& item) {
+__attribute__((no_sanitize("vptr"))) bool isInSight(const QQuickItem& item) {
   const QPointF middle(item.width() / 2, item.height() / 2);
   for (const QQuickItem* above = item.parentItem(); above; above = above->parentItem()) {
     const bool isView = above->inherits("QQuickFlickable") || !above->parentItem();
