@@ -198,6 +198,17 @@ TEST_F(ColorWheelTest, AGradientSceneHasAWheelOfItsOwn) {
   drag(0, kTop);
   settle();
   EXPECT_FALSE(lights[strip]->currentScene()) << "any colour may have left it";
+
+  drag(0, {0.5, -0.5});
+  settle();
+  const PickedColor yellow = lights[strip]->pickedColors()->first();
+  special->refreshOnPageEntry();
+  ASSERT_TRUE(special->beginDrag(4));
+  special->finishDrag(kRight);
+  settle();
+  const PickedColor still = lights[strip]->pickedColors()->first();
+  ASSERT_EQ(still.xy(), yellow.xy());
+  EXPECT_EQ(still.color().name(), yellow.color().name()) << "this wheel has none like it";
 }
 
 TEST_F(ColorWheelTest, NothingIsLeftOpenWhateverPeopleDo) {
