@@ -251,9 +251,9 @@ QCoro::Task<LightWriteResult> ColorWriteSession::sendCommand(std::shared_ptr<Col
   const DeviceColorWriter::MakeSteps steps = [device = light->device, command] {
     return stepsOf(command, device->power());
   };
-  const DeviceColorWriter::OnTaken onTaken = [draft, onWritten,
+  const DeviceColorWriter::OnTaken onTaken = [onWritten,
                                               written = command.light](LightingStep step) {
-    if (onWritten && !draft->isCancelled) onWritten(written, step);
+    if (onWritten) onWritten(written, step);
   };
   const QList<LightingStepOutcome> made =
       co_await writer_.send(light->device, steps, check, onTaken);

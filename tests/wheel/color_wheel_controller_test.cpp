@@ -127,6 +127,21 @@ TEST_F(ColorWheelTest, ACancelledDragPutsBackWhatTheLightShowed) {
   EXPECT_EQ(lamp(strip).glow().kelvin, 3000);
 }
 
+TEST_F(ColorWheelTest, ADarkLightIsDarkAgainWhenADragIsGivenUp) {
+  open(strip);
+  spawn(lights[strip]->setPower(false), "[Test]");
+  settle();
+  lamp(strip).faults.writeTime = 150ms;
+  for (const auto held : {10ms, 200ms, 400ms}) {
+    ASSERT_TRUE(wheel->beginDrag(0));
+    wheel->dragTo(kRight);
+    home.clock.advance(held);
+    wheel->cancelActiveInteraction("drag_cancelled");
+    settle();
+    EXPECT_FALSE(lamp(strip).glow().on || lights[strip]->power()) << held.count() << " ms";
+  }
+}
+
 TEST_F(ColorWheelTest, NewsOfTheLightDisturbNoDrag) {
   open(strip);
   spread();
