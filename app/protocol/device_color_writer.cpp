@@ -13,22 +13,23 @@ QCoro::Task<QList<LightingStepOutcome>> skipped(CommandRejection reason) {
 }  // namespace
 
 QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::send(std::shared_ptr<BleDevice> light,
-                                                                MakeSteps steps, Check check) {
+                                                                MakeSteps steps, Check check,
+                                                                OnTaken onTaken) {
   std::shared_ptr<Lane>& known = lanes_[light->deviceId()];
   if (!known) known = std::make_shared<Lane>();
   const std::shared_ptr<Lane> lane = known;
   const int turn = ++lane->newest;
   // Named, because GCC 12 destroys twice what is made inside a waiting expression.
   const std::function<QCoro::Task<QList<LightingStepOutcome>>()> work =
-      [this, light, steps, check, lane, turn, closed = closed_] {
-        if (turn == lane->newest && !*closed) return writeTarget(light, steps(), check);
+      [this, light, steps, check, onTaken, lane, turn, closed = closed_] {
+        if (turn == lane->newest && !*closed) return writeTarget(light, steps(), check, onTaken);
         return skipped(*closed ? CommandRejection::Disposed : CommandRejection::Cancelled);
       };
   co_return co_await lane->queue.run(work);
 }
 
 QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
-    std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check) {
+    std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check, OnTaken onTaken) {
   ReactiveBleFacade& queues = queues_;
   const auto hasBegun = std::make_shared<bool>(false);
   const auto rejection = [check, hasBegun, closed = closed_]() -> std::optional<CommandRejection> {
@@ -58,6 +59,7 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
     *hasBegun = true;
     outcomes << LightingStepOutcome{light->isMock() ? LightingStepStatus::Simulated
                                                     : LightingStepStatus::TransportAccepted};
+    if (onTaken) onTaken(step.kind);
   }
   co_return outcomes;
 }

@@ -1,5 +1,9 @@
 #include "color_write_back_coordinator.h"
 
+#include <algorithm>
+
+#include "palette_colors.h"
+
 namespace {
 
 using ColorsByLight = QHash<const BleDevice*, QList<PickedColor>>;
@@ -10,6 +14,18 @@ QList<PickedColor> fitting(const QList<PickedColor>& colors, const LightCapabili
   return room > 0 ? colors.first(std::min(room, colors.size())) : colors;
 }
 
+// A scene's own wheel does not have every colour. A pin there may only come near what its light
+// shows, which stays as it is until somebody moves the pin.
+QList<PickedColor> asShownBefore(QList<PickedColor> picked, const BleDevice& light) {
+  const QList<PickedColor> before = light.pickedColors().value_or(QList<PickedColor>());
+  for (PickedColor& color : picked) {
+    const auto same = std::ranges::find(before, color.xy(), &PickedColor::xy);
+    if (same == before.end() || !isUsableColor(same->color())) continue;
+    color.point.rgbValue = same->point.rgbValue;
+  }
+  return picked;
+}
+
 }  // namespace
 
 void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isFinal) {
@@ -18,7 +34,7 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
   for (const auto& [light, picked] : colors) {
     if (picked.isEmpty()) continue;
     colored << light;
-    wanted.insert(light.get(), picked);
+    wanted.insert(light.get(), asShownBefore(picked, *light));
   }
   const DeviceList lights = writable(colored);
   QStringList ids;

@@ -251,10 +251,14 @@ QCoro::Task<LightWriteResult> ColorWriteSession::sendCommand(std::shared_ptr<Col
   const DeviceColorWriter::MakeSteps steps = [device = light->device, command] {
     return stepsOf(command, device->power());
   };
-  const QList<LightingStepOutcome> made = co_await writer_.send(light->device, steps, check);
+  const DeviceColorWriter::OnTaken onTaken = [onWritten,
+                                              written = command.light](LightingStep step) {
+    if (onWritten) onWritten(written, step);
+  };
+  const QList<LightingStepOutcome> made =
+      co_await writer_.send(light->device, steps, check, onTaken);
   const LightWriteResult result{command.light, made};
   if (!result.isAccepted() || draft->isCancelled) co_return result;
-  if (onWritten) onWritten(command.light);
   recordConfirmed(command, {draft->id, revision});
   co_return result;
 }

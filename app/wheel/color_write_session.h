@@ -34,11 +34,11 @@ class ColorWriteSession : public std::enable_shared_from_this<ColorWriteSession>
 
   // A new draft takes the place of the current one, whose commit goes on.
   DraftBeginResult beginDraft(LightingStep kind);
-  using OnWritten = std::function<void(const VersionedLightIdentity&)>;
+  using OnWritten = std::function<void(const VersionedLightIdentity&, LightingStep)>;
   // Replaces what was staged before.
   std::optional<CommandRejection> stageValue(ColorDraft& draft, const ColorWriteValue& value);
-  // Tells all lights at once; none waits for another. `onWritten` hears of each light that shows
-  // the value, as soon as it does. A draft that is committed as final can't be cancelled any more.
+  // Tells all lights at once; none waits for another. `onWritten` hears of each step that a light
+  // has taken, as soon as it has. A draft that is committed as final can't be cancelled any more.
   QCoro::Task<DraftCommitResult> commitDraft(std::shared_ptr<ColorDraft> draft, bool isFinal,
                                              OnWritten onWritten = {});
   // Gives the current draft up: of what it has committed, only what is on its way arrives.

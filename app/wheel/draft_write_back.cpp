@@ -90,8 +90,13 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
   } underWay(progress);
   Wishes wishes = std::move(shown);  // They end before anybody hears that nothing is under way.
 
-  const ColorWriteSession::OnWritten record = [write](const VersionedLightIdentity& written) {
-    if (const auto light = findIn(write.lights, written)) write.record(*light);
+  const ColorWriteSession::OnWritten record = [write](const VersionedLightIdentity& written,
+                                                      LightingStep step) {
+    const auto light = findIn(write.lights, written);
+    if (!light) return;
+    if (step != LightingStep::Power) return write.record(*light);
+    // Somebody may have picked something else for it since the first step.
+    light->learn([](LightLook& look) { look.power = true; });
   };
   const DraftCommitResult result = co_await session->commitDraft(draft, write.isFinal, record);
   draft->isTaken = result.allAccepted();

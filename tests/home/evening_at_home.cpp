@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "color/chromaticity.h"
+#include "color_maths.h"
 #include "command_requests.h"
 #include "desktop_sync_session.h"
 #include "home_scene_controller.h"
@@ -18,19 +20,27 @@ using Mode = SimulatedLamp::Mode;
 namespace {
 
 // Wheels and cards paint one colour of a light a little differently.
-bool isAlike(const QColor& one, const QColor& other) {
+bool isNear(const QColor& one, const QColor& other) {
   const auto [pale, strong] = std::minmax({one.hsvSaturationF(), other.hsvSaturationF()});
   const float turn = std::remainder(one.hsvHueF() - other.hsvHueF(), 1.f);
   return pale * std::abs(turn) < 0.05f && strong - pale < 0.7f;
 }
 
-bool isIn(const QColor& color, const QList<QColor>& colors) {
-  return std::ranges::any_of(colors, [&](const QColor& each) { return isAlike(each, color); });
+// A scene's own wheel paints it as any screen would, the others as one with the lights' wide range.
+bool isAlike(const QColor& onCard, const QColor& ofLamp) {
+  const XyPoint xy = rgbToXy(RgbColor::of(ofLamp));
+  const auto [red, green, blue] = hue_recovered::XyToSrgb({xy.x, xy.y}, 0.835);
+  return isNear(onCard, ofLamp) || isNear(onCard, RgbColor{red, green, blue}.toColor());
 }
 
-bool isSame(const QList<QColor>& one, const QList<QColor>& other) {
-  return std::ranges::all_of(one, [&](const QColor& color) { return isIn(color, other); }) &&
-         std::ranges::all_of(other, [&](const QColor& color) { return isIn(color, one); });
+bool isSame(const QList<QColor>& card, const QList<QColor>& lamp) {
+  const auto isOnLamp = [&](const QColor& color) {
+    return std::ranges::any_of(lamp, [&](const QColor& each) { return isAlike(color, each); });
+  };
+  const auto isOnCard = [&](const QColor& color) {
+    return std::ranges::any_of(card, [&](const QColor& each) { return isAlike(each, color); });
+  };
+  return std::ranges::all_of(card, isOnLamp) && std::ranges::all_of(lamp, isOnCard);
 }
 
 QString namesOf(const QList<QColor>& colors) {

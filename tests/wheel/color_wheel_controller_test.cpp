@@ -127,6 +127,21 @@ TEST_F(ColorWheelTest, ACancelledDragPutsBackWhatTheLightShowed) {
   EXPECT_EQ(lamp(strip).glow().kelvin, 3000);
 }
 
+TEST_F(ColorWheelTest, ADarkLightIsDarkAgainWhenADragIsGivenUp) {
+  open(strip);
+  spawn(lights[strip]->setPower(false), "[Test]");
+  settle();
+  lamp(strip).faults.writeTime = 150ms;
+  for (const auto held : {10ms, 200ms, 400ms}) {
+    ASSERT_TRUE(wheel->beginDrag(0));
+    wheel->dragTo(kRight);
+    home.clock.advance(held);
+    wheel->cancelActiveInteraction("drag_cancelled");
+    settle();
+    EXPECT_FALSE(lamp(strip).glow().on || lights[strip]->power()) << held.count() << " ms";
+  }
+}
+
 TEST_F(ColorWheelTest, NewsOfTheLightDisturbNoDrag) {
   open(strip);
   spread();
@@ -198,6 +213,17 @@ TEST_F(ColorWheelTest, AGradientSceneHasAWheelOfItsOwn) {
   drag(0, kTop);
   settle();
   EXPECT_FALSE(lights[strip]->currentScene()) << "any colour may have left it";
+
+  drag(0, {0.5, -0.5});
+  settle();
+  const PickedColor yellow = lights[strip]->pickedColors()->first();
+  special->refreshOnPageEntry();
+  ASSERT_TRUE(special->beginDrag(4));
+  special->finishDrag(kRight);
+  settle();
+  const PickedColor still = lights[strip]->pickedColors()->first();
+  ASSERT_EQ(still.xy(), yellow.xy());
+  EXPECT_EQ(still.color().name(), yellow.color().name()) << "this wheel has none like it";
 }
 
 TEST_F(ColorWheelTest, NothingIsLeftOpenWhateverPeopleDo) {

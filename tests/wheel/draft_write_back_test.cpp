@@ -94,6 +94,26 @@ TEST_F(WriteBackTest, ALightThatWasOffIsColoredFirstAndThenSwitchedOn) {
   EXPECT_TRUE(lights[strip]->power());
 }
 
+TEST_F(WriteBackTest, ACandleStaysThatIsPickedBeforeTheColorHasSwitchedItsLightOn) {
+  const std::pair<const char*, std::function<void()>> changes[] = {
+      {"a colour", [&] { drag({lights[strip]}, 0ms); }},
+      {"a white", [&] { white.writeTemperature(lights[strip], 3000, true); }}};
+  for (const auto& [what, change] : changes) {
+    SCOPED_TRACE(what);
+    lamp(strip).faults.writeTime = 0ms;
+    spawn(lights[strip]->setPower(false), "[Test]");
+    home.clock.advance(1s);
+    lamp(strip).faults.writeTime = 150ms;
+    change();
+    home.clock.advance(50ms);
+    lights[strip]->setEffect({.effectType = EffectType::Candle});
+    home.clock.advance(2s);
+    EXPECT_TRUE(lamp(strip).glow().on && lights[strip]->power());
+    EXPECT_EQ(lamp(strip).glow().mode, SimulatedLamp::Mode::Effect);
+    EXPECT_EQ(lights[strip]->lightMode(), LightMode::Effect);
+  }
+}
+
 TEST_F(WriteBackTest, ASilentLightHoldsUpNoOther) {
   lamp(bulb).faults.writeTime = 1h;
   drag({lights[bulb], lights[strip]}, 300ms);
