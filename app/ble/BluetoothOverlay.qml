@@ -33,6 +33,7 @@ T.Popup {
     LayoutMirroring.childrenInherit: true
     LayoutMirroring.enabled: Theme.rightToLeft
 
+    FocusInSight {}
     Rectangle {
       id: card
       anchors.centerIn: parent

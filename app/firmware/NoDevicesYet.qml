@@ -13,6 +13,7 @@ Flickable {
   contentHeight: Math.max(height, column.height + 2 * Theme.edge)
   interactive: contentHeight > height
 
+  FocusInSight {}
   Column {
     id: column
     spacing: Theme.edge

@@ -40,6 +40,7 @@ Page {
     contentHeight: column.height + 2 * Theme.edge
     interactive: contentHeight > height
 
+    FocusInSight {}
     Column {
       id: column
       spacing: Theme.gap

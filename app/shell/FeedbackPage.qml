@@ -21,6 +21,7 @@ Page {
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: Math.max(height, column.height + 2 * Theme.edge)
 
+    FocusInSight {}
     TapHandler { onTapped: parent.forceActiveFocus() }  // Beside the fields: ends the writing.
     ColumnLayout {
       id: column

@@ -31,6 +31,7 @@ Page {
     contentHeight: column.height + 2 * Theme.edge
     visible: page.controller.hasCard
 
+    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 10

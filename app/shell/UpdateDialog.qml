@@ -43,6 +43,7 @@ Item {
       clip: contentHeight > height
       contentHeight: card.height
 
+      FocusInSight {}
       ColumnLayout {
         id: card
         spacing: 8

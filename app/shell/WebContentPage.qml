@@ -32,6 +32,7 @@ Page {
     contentHeight: fallback.height + 2 * Theme.edge
     visible: page.controller.errorKey
 
+    FocusInSight {}
     ColumnLayout {
       id: fallback
       anchors.horizontalCenter: parent.horizontalCenter

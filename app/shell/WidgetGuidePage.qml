@@ -16,6 +16,7 @@ Page {
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: column.height + 2 * Theme.edge
 
+    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 0

@@ -71,6 +71,7 @@ ColumnLayout {
     clip: true
     contentHeight: column.implicitHeight + 2 * Theme.edge
 
+    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: Theme.gap

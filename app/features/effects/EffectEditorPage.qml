@@ -61,6 +61,7 @@ Page {
     contentHeight: Math.max(height, column.height + bottomRow.height + 40)
     width: parent.width
 
+    FocusInSight {}
     Column {
       id: column
       width: parent.width - 2 * x

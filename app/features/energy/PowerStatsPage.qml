@@ -69,6 +69,7 @@ Page {
     boundsBehavior: Flickable.StopAtBounds
     contentHeight: column.height + 2 * Theme.edge
 
+    FocusInSight {}
     Column {
       id: column
       spacing: Theme.gap

@@ -15,7 +15,7 @@ Item {
   signal settled  // It has come sideways.
 
   function isInside(item: Item): bool {
-    while (item && item !== view.contentItem) item = item.parent
+    while (item && item.parent !== view.contentItem) item = item.parent
     return item !== null
   }
   // Where a view of this length has to begin to show all from one place to another. Its `whole`

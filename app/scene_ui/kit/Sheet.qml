@@ -68,6 +68,7 @@ T.Popup {
     LayoutMirroring.childrenInherit: true
     LayoutMirroring.enabled: Theme.rightToLeft
 
+    FocusInSight {}
     Item {
       id: head
       height: sheet.title ? bar.height + heading.height + 24 : bar.height + 8
