@@ -57,7 +57,7 @@ Page {
       GridView {
         id: grid
         boundsBehavior: Flickable.StopAtBounds
-        cacheBuffer: 8000  // The keyboard only finds cards that exist.
+        cacheBuffer: 600
         cellHeight: 98
         cellWidth: 152
         flow: GridView.FlowTopToBottom
