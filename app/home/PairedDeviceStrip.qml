@@ -21,7 +21,6 @@ ListView {
   contentX: fromRight ? rightMargin - width - scope.scrollPosition
                       : scope.scrollPosition - leftMargin
   currentIndex: -1
-  highlightMoveDuration: Theme.scrollTime
   implicitHeight: 168
   leftMargin: Theme.edge
   model: scope.lights
@@ -39,6 +38,7 @@ ListView {
     list: strip
     onSettled: strip.keepPlace()
   }
+  FocusInSight { onSettled: strip.keepPlace() }
 
   delegate: LightPlace {
     away: {
@@ -46,7 +46,6 @@ ListView {
       return Math.max(start - strip.scrolled - strip.width, strip.scrolled - start - width - 2 * Theme.edge)
              / strip.width
     }
-    onActiveFocusChanged: if (activeFocus) strip.currentIndex = index  // Brings it into sight.
     onHeldChanged: if (held) strip.lastHeld = this
     onOpened: strip.opened(light)
     onUpdateRequested: strip.updateRequested(light)

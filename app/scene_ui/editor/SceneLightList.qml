@@ -33,16 +33,15 @@ GlassPanel {
     y: 12
 
     SidewaysWheel { list: list }
+    FocusInSight {}
     delegate: FocusScope {
       id: place
-      required property int index
       required property PairedLight light
       readonly property var checked: panel.controller.checkedDeviceIds
 
       height: card.height
       width: card.width
       y: 4
-      onActiveFocusChanged: if (activeFocus) list.currentIndex = index  // Brings it into sight.
 
       StaticDeviceWidget {
         id: card
