@@ -7,6 +7,7 @@ Sheet {
   id: sheet
   required property DeviceSettingsController controller
 
+  first: closeRow
   title: Texts.text("modelAndHardware")
 
   Rectangle {
@@ -35,7 +36,7 @@ Sheet {
   Item { height: 16; width: 1 }
   Divider {}
   SheetRow {
-    focus: true
+    id: closeRow
     objectName: "device_info_close"
     text: Texts.text("close")
     onClicked: sheet.close()

@@ -13,10 +13,8 @@ Sheet {
     return (length * 12.5).toFixed(1) + " cm"
   }
 
-  onAboutToShow: {
-    wheel.currentIndex = Math.max(1, length) - 1
-    wheel.focus = true  // Its buttons had it the last time.
-  }
+  first: wheel
+  onAboutToShow: wheel.currentIndex = Math.max(1, length) - 1
 
   RowLayout {
     width: parent.width - 2 * x

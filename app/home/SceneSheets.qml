@@ -15,7 +15,7 @@ Item {
 
   Sheet {
     id: more
-    onAboutToShow: copy.focus = true  // Not what was clicked the last time: that may delete.
+    first: copy
     onFinished: result => {
       if (result === "copy") copyName.open()
       if (result === "delete") sheets.controller.deleteScene(sheets.tile.id)

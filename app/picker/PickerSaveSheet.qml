@@ -6,8 +6,8 @@ Sheet {
   id: sheet
   property string editedScene
 
+  first: another
   surface: Theme.saveSheet
-  onAboutToShow: another.focus = true  // Not what was clicked the last time: that may overwrite.
 
   SheetRow {
     objectName: "scene.save.update"

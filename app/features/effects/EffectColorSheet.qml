@@ -8,10 +8,10 @@ Sheet {
   id: sheet
   required property EffectEditorController editor
 
+  first: disc
   surface: Theme.effectSheet
   onAboutToShow: editor.beginColor()
   onFinished: result => { if (result !== true) editor.takeColorBack() }
-  onOpened: disc.forceActiveFocus()
 
   RowLayout {
     spacing: 4

@@ -9,11 +9,9 @@ ProgramWheelSheet {
 
   signal chosen(int length)
 
+  first: wheel
   heading: Texts.text("programDuration")
-  onAboutToShow: {
-    wheel.currentIndex = lengths.findIndex(each => each[0] === length)
-    wheel.focus = true
-  }
+  onAboutToShow: wheel.currentIndex = lengths.findIndex(each => each[0] === length)
   onDone: chosen(lengths[wheel.currentIndex][0])
 
   WheelPicker {

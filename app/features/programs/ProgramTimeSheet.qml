@@ -9,11 +9,11 @@ ProgramWheelSheet {
 
   signal chosen(int hour, int minute)
 
+  first: hours
   heading: Texts.text("programTime")
   onAboutToShow: {
     hours.currentIndex = hour
     minutes.currentIndex = minute
-    hours.forceActiveFocus()
   }
   onDone: chosen(hours.currentIndex, minutes.currentIndex)
 
@@ -29,7 +29,6 @@ ProgramWheelSheet {
 
     TimeWheel {
       id: hours
-      focus: true
       name: Texts.text("programHours")
       objectName: "program.time.hours"
       values: 24

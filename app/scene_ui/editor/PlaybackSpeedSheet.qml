@@ -13,6 +13,7 @@ Sheet {
   // "9 - Fast"
   readonly property list<string> texts: words.map((word, place) => place + 1 + " - " + Texts.text(word))
 
+  first: wheel
   surface: Theme.confirmSheet
   title: Texts.text("Select playback speed")
   onAboutToShow: wheel.currentIndex = controller.speed - 1
@@ -20,7 +21,6 @@ Sheet {
   Divider {}
   WheelPicker {
     id: wheel
-    focus: true
     name: Texts.text("Playback speed")
     objectName: "scene.edit.speed.wheel"
     rowHeight: 50

@@ -11,8 +11,8 @@ Sheet {
 
   signal confirmed
 
+  first: cancel
   surface: Theme.confirmSheet
-  onAboutToShow: cancel.focus = true  // Also when the action was clicked the last time.
   onFinished: result => { if (result === true) confirmed() }
 
   AppText {

@@ -32,6 +32,7 @@ Sheet {
     save(name)
   }
 
+  first: field
   surface: Theme.renameSheet
   onAboutToShow: {
     busy = false
@@ -39,7 +40,6 @@ Sheet {
     field.text = currentName
     field.selectAll()
   }
-  onOpened: field.forceActiveFocus()
 
   Item {
     height: Math.max(cancel.height, headline.height)

@@ -13,6 +13,7 @@ T.Popup {
   property color surface: Theme.renameSheet
   property real maxWidth: Theme.contentWidth
   property bool dismissible: true
+  property Item first  // Has the keyboard whenever the sheet opens, not what was used the last time.
   default property alias content: column.data
 
   signal finished(var result)
@@ -37,7 +38,10 @@ T.Popup {
   x: parent ? (parent.width - width) / 2 : 0
   y: parent ? parent.height - height * (1 - hiddenShare) : 0
 
-  onAboutToShow: result = undefined
+  onAboutToShow: {
+    result = undefined
+    if (first) first.focus = true
+  }
   onClosed: finished(result)
 
   T.Overlay.modal: Rectangle {
