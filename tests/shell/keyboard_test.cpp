@@ -4,6 +4,7 @@
 #include <QAccessible>
 
 #include "full_home.h"
+#include "ui_prefs_in_qml.h"
 
 using testing::IsEmpty;
 
@@ -121,6 +122,7 @@ TEST_F(ByKeyboard, WhatHasTheFocusIsInSight) {
   for (const FullHome::Place& place : FullHome::places) {
     home.goHome();
     place.open(home);
+    home.app.placeAtRest(*view.activeFocusItem());  // All have their room by then.
     QStringList unseen;
     QSet<const QQuickItem*> seen;
     for (const QQuickItem* stop; !seen.contains(stop = view.activeFocusItem());) {
@@ -130,6 +132,22 @@ TEST_F(ByKeyboard, WhatHasTheFocusIsInSight) {
     }
     EXPECT_THAT(unseen, IsEmpty()) << place.name;
   }
+}
+
+TEST_F(ByKeyboard, WhoTurnsBackAtOnceStillSeesWhatHasTheFocus) {
+  view.resize(320, 400);  // Not both fit.
+  uiPrefsOf(*view.engine()).setReducedMotion(false);
+  open("/device-setting");
+  QQuickItem* const high = home.app.find("device_setting_rename");
+  QQuickItem* const low = home.app.find("device_setting_delete_button");
+  ASSERT_TRUE(high && low);
+  home.app.placeAtRest(*high);
+  low->forceActiveFocus(Qt::TabFocusReason);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return isInSight(*low); }));
+  home.app.placeAtRest(*low);
+  high->forceActiveFocus(Qt::TabFocusReason);
+  low->forceActiveFocus(Qt::TabFocusReason);
+  EXPECT_FALSE(QTest::qWaitFor([&] { return !isInSight(*low); }, 600));
 }
 
 TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {

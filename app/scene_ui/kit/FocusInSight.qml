@@ -32,11 +32,11 @@ Item {
     sideways.to = begin(view.contentX, view.width, place.left, place.right,
                         view.originX - view.leftMargin,
                         view.contentWidth + view.leftMargin + view.rightMargin)
-    if (sideways.to !== view.contentX) sideways.restart()
+    sideways.restart()
     down.to = begin(view.contentY, view.height, place.top - covered, place.bottom,
                     view.originY - view.topMargin,
                     view.contentHeight + view.topMargin + view.bottomMargin)
-    if (down.to !== view.contentY) down.restart()
+    down.restart()
   }
 
   NumberAnimation {
