@@ -16,6 +16,8 @@ set(not_under_wine
   PickerScenesTest.OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed
   InAllLanguages/EveryPage.*  # The fonts of Windows. Wine's are wider, so that texts are cut.
   NextTrigger.*          # A TZ that understands "Europe/Berlin".
+  # Wine sometimes gives things their room only after the keyboard has reached them.
+  ByKeyboard.WhatHasTheFocusIsInSight
   # It takes minutes for a thousand broken updates, so it gets an eighth of them.
   AThousand/BrokenUpdates.*/1 AThousand/BrokenUpdates.*/2 AThousand/BrokenUpdates.*/3
   AThousand/BrokenUpdates.*/4 AThousand/BrokenUpdates.*/5 AThousand/BrokenUpdates.*/6
