@@ -10,6 +10,7 @@ PickerArea {
 
   GradientPath {
     anchors.fill: parent
+    anchors.bottomMargin: -24
     lines: view.pins.path  // qmllint disable
     visible: !view.pins.carrying && !view.pins.opened
   }

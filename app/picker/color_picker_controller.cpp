@@ -76,8 +76,7 @@ void ColorPickerController::onInit() {
 // ---- Which page
 
 std::optional<SceneModel> ColorPickerController::scene() const {
-  const auto shown = light()->currentScene();
-  return shown ? std::optional(shown->scene()) : std::nullopt;
+  return light()->currentScene() ? light()->shownScene() : std::nullopt;
 }
 
 bool ColorPickerController::hasColorSlots() const { return colorSlotClassOfDevice(*light()) > 0; }

@@ -35,7 +35,9 @@ PaletteAnchorSet newPaletteAnchorSet(ColorBridge& bridge, const QList<PaletteAnc
     for (qsizetype i = 0; i < placed.size(); ++i) {
       placed[i].displayPoint = wheel.xyToDisplayPoint(xys.at(i));
     }
-    return PaletteAnchorSet::of(placed);
+    const PaletteAnchorSet set = PaletteAnchorSet::of(placed);
+    bridge.sessions.specialSessionFor(set.key, set.anchors);
+    return set;
   } catch (const std::exception& error) {
     appLog(QStringLiteral("[ColorWheel] colours stay in their places: ") +
            QString::fromUtf8(error.what()));

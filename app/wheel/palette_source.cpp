@@ -12,8 +12,8 @@ constexpr int kPaletteSize = 5;
 int slotsFor(qsizetype colorCount) { return colorCount >= kPaletteSize ? kPaletteSize : 1; }
 
 QList<PickedColor> sceneColorsOf(const BleDevice& light) {
-  const auto scene = light.currentScene();
-  return scene ? scene->scene().colorPointEntries() : QList<PickedColor>();
+  const auto scene = light.shownScene();
+  return scene ? scene->colorPointEntries() : QList<PickedColor>();
 }
 
 }  // namespace
@@ -45,7 +45,7 @@ QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   if (!scene.isEmpty() && (colors.isEmpty() || light.lightMode() == LightMode::PreScene)) {
     source = PalettePointSource::Scene;
     colors = scene;
-    const int first = firstSceneColor(light, light.currentScene()->scene());
+    const int first = firstSceneColor(light, *light.shownScene());
     std::rotate(colors.begin(), colors.begin() + first, colors.end());
   }
   QList<PaletteColorPoint> palette;
