@@ -20,6 +20,7 @@ Item {
 
   ReorderableTileGrid {
     id: grid
+    Accessible.role: Accessible.List
     anchors.fill: parent
     model: section.controller.scenes
     wideRow: section.controller.currentRow

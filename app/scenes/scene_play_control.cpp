@@ -38,7 +38,8 @@ ScenePlayAction decideScenePlayAction(bool autoPlay, bool dynamicPlayable,
                                       SceneCardPlayState playState) {
   switch (playState) {
     case SceneCardPlayState::DynamicPalette:
-      return ScenePlayAction::StopDynamic;
+      // Those that moved may be gone, or back without being part of it.
+      return dynamicPlayable ? ScenePlayAction::StopDynamic : ScenePlayAction::Apply;
     case SceneCardPlayState::Static:
       return dynamicPlayable ? ScenePlayAction::StartDynamic : ScenePlayAction::Apply;
     case SceneCardPlayState::Inactive:
