@@ -12,6 +12,7 @@ namespace {
 QString pictureFilter() {
   QStringList patterns;
   for (const QByteArray& format : QImageReader::supportedImageFormats()) {
+    if (format.startsWith("svg")) continue;  // See isDrawing().
     patterns << QStringLiteral("*.") + QString::fromLatin1(format);
   }
   return QStringLiteral("(%1)").arg(patterns.join(u' '));

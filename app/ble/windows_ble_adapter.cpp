@@ -266,11 +266,14 @@ QCoro::Task<Failure> WindowsBleAdapter::pairAndWrite(AdapterQualifiedCharacteris
   const auto failure = co_await failureOf(plugin_->pair(normalizeBleDeviceId(target.deviceId)));
   if (failure) co_return failure;
   device.isPairedByLink = true;
-  if (connector_->linkOf(target.deviceId) != link) {
-    co_return Failure{std::make_exception_ptr(
-        BlePluginError({}, QStringLiteral("The device disconnected while it was paired")))};
+  Failure refusal{std::make_exception_ptr(
+      BlePluginError({}, QStringLiteral("The device disconnected while it was paired")))};
+  if (connector_->linkOf(target.deviceId) == link) {
+    refusal = co_await failureOf(writeNatively(target, bytes, BleWriteMode::WithResponse));
   }
-  co_return co_await failureOf(writeNatively(target, bytes, BleWriteMode::WithResponse));
+  // What refuses all the same is no light, and would stay a friend of the computer.
+  if (refusal) co_await unpairStranger(target.deviceId);
+  co_return refusal;
 }
 
 QFuture<void> WindowsBleAdapter::takeBackPairing(const QString& deviceId) {

@@ -10,7 +10,10 @@ AreaManager::AreaManager(AppDatabase& database, const Clock& clock, DeviceManage
 
 void AreaManager::loadAreasFromDb() {
   try {
-    areas_ = dao_.listAreas();
+    AreaList found = dao_.listAreas();
+    // Without an identity nothing can be played in it.
+    found.removeIf([](const AreaModel& area) { return area.id.trimmed().isEmpty(); });
+    areas_ = found;
     AreaDeviceIds members = areaDeviceIds();
     for (const AreaModel& area : areas()) members[area.id] = membersOf(area.id);
     areaDeviceIds_ = members;

@@ -363,6 +363,7 @@ void LightSession::onNotification(const QByteArray& bytes) {
              .arg(packet ? QStringLiteral("raw") : QStringLiteral("parse-failed"), light, shown));
   if (!packet) return;
   if (packet->command() == CommandType::Auth) return handleAuthPacket(*packet);
+  if (!device_.isAuthorized()) return;  // Anything can have the address of a light.
   // Its length tells what the answer means, so padding makes it unreadable.
   if (packet->command() == CommandType::DeviceMicrophone &&
       packet->frame().size() != bytes.size()) {

@@ -3,6 +3,7 @@
 #include "log.h"
 #include "log_archive.h"
 #include "translate.h"
+#include "web_picture.h"
 
 void FeedbackController::onInit() {
   if (submitting()) return;  // The page is back before the message has arrived.
@@ -35,6 +36,7 @@ QCoro::Task<void> FeedbackController::addPicked() {
   } catch (...) {
     appLog(QStringLiteral("Error picking images: ") + describe(std::current_exception()));
   }
+  picked.removeIf(isDrawing);
   // The system's window may allow more than was asked for.
   QList<QUrl> changed = screenshots();
   for (const QString& path : picked) changed << QUrl::fromLocalFile(path);

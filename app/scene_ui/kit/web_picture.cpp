@@ -20,6 +20,12 @@ bool isWebAddress(const QString& address) {
   return scheme == QLatin1String("https") || scheme == QLatin1String("http");
 }
 
+bool isDrawing(const QString& file) {
+  QImageReader reader(file);
+  reader.setDecideFormatFromContent(true);
+  return reader.format().startsWith("svg");
+}
+
 bool isSafePicture(const QByteArray& bytes) {
   QBuffer buffer;
   buffer.setData(bytes);

@@ -13,3 +13,7 @@ QString problemOfPicture(QImageReader& reader);
 
 // The address for another attempt: with "retry=2" among its parameters.
 QString retryUrl(const QString& address, int attempt);
+
+// A drawing can name further files, also on a stranger's server, to which Windows would log in.
+// Told from the content, whatever the file's name says.
+bool isDrawing(const QString& file);
