@@ -113,7 +113,7 @@ Item {
         AppText {
           id: subtitle
           color: header.ink
-          opacity: header.isEditing ? 0 : 0.8
+          opacity: header.isEditing ? 0 : 1
           size: 13
           text: header.allLights.connectionLabel
           visible: text

@@ -66,7 +66,7 @@ T.AbstractButton {
       anchors.fill: parent
       brightness: card.tile.brightness
       colors: card.tile.colors
-      lettersFrom: badge.y + 12
+      lettersFrom: label.y
       opacity: card.tile.shown ? 1 : 0
       period: card.tile.period
       style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear

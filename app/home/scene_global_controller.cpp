@@ -74,8 +74,7 @@ void SceneGlobalController::refresh() {
   storeAnyInMusicMode(!devicesInMusicMode().isEmpty());
   refreshBrightness(lit);
   refreshColors(lit);
-  storeHeaderForeground(foregroundColorOverColors(gradientColors(), anyLightOn(),
-                                                  globalBrightness(), ShadeVariant::Header));
+  storeHeaderForeground(foregroundColorOverColors(gradientColors(), anyLightOn()));
 }
 
 void SceneGlobalController::refreshBrightness(const DeviceList& lit) {

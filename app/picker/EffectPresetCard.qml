@@ -7,6 +7,7 @@ T.AbstractButton {
   id: card
   required property effectCard preset
   property bool active: false
+  readonly property color ink: active && face.light ? Theme.ink : Theme.text
 
   signal editRequested
 
@@ -45,8 +46,8 @@ T.AbstractButton {
       width: parent.width
     }
     GradientFace {
-      colors: [Qt.tint(Theme.page, Qt.alpha(card.preset.accent, 0.92)),
-               Qt.tint(Theme.page, Qt.alpha(card.preset.accent, 0.3))]
+      id: face
+      colors: [card.preset.accent]
       height: 104
       lettersFrom: 56  // Below the picture.
       radius: Theme.bannerRadius
@@ -102,6 +103,7 @@ T.AbstractButton {
         }
       }
       AppText {
+        color: card.ink
         font.weight: Font.DemiBold
         fontSizeMode: Text.HorizontalFit
         horizontalAlignment: Text.AlignHCenter
@@ -113,7 +115,7 @@ T.AbstractButton {
         x: 6
       }
       AppText {
-        color: card.active ? Theme.text90 : Theme.text70
+        color: card.active ? card.ink : Theme.text70
         horizontalAlignment: Text.AlignHCenter
         size: 11
         text: card.preset.subtitle
@@ -123,9 +125,10 @@ T.AbstractButton {
       }
     }
     RoundButton {
-      accent: Qt.rgba(0, 0, 0, 0.3)
+      accent: face.light ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.3)
       anchors.right: parent.right
       anchors.rightMargin: 10
+      foreground: card.ink
       height: 34
       objectName: "effect.edit." + card.preset.id
       picture: "edit"

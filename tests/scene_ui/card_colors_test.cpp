@@ -57,10 +57,10 @@ TEST(CardColors, LetNamesBeRead) {
            0.0722 * srgbToLinear(tone.z()) + 0.05;
   };
   constexpr double enough = 4.5;
-  const Tone ink = toneOf(foregroundColorOverColors({Qt::white}, true, 1));
+  const Tone ink = toneOf(foregroundColorOverColors({Qt::white}, true));
   for (int j = 0; j < 9 * 9 * 9; ++j) {
     const Tone color(float(j % 9) / 8, float(j / 9 % 9) / 8, float(j / 81) / 8, 1);
-    const Tone deep = readable(color, 0, 1, false), pale = readable(color, 0, 1, true);
+    const Tone deep = readable(color, 0, 4.7, false), pale = readable(color, 0, 4.7, true);
     EXPECT_GT(light(toneOf(Qt::white)) / light(deep), enough) << j;
     EXPECT_GT(light(pale) / light(over(ink, pale)), enough) << j;
   }

@@ -19,7 +19,7 @@ T.AbstractButton {
   property color selectedColor: Theme.white(0.72)
   property real selectedWidth: 1.4
   property color line: Theme.faintLine
-  property color iconColor: onLight ? Theme.ink : Theme.faint(!on ? 0.384 : selected ? 1 : 0.9)
+  property color iconColor: on ? ink : Theme.faint(0.384)
   property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
   property bool answers: true  // A click on the card does something.
   property bool shrinks: true  // While it is held.
@@ -34,6 +34,7 @@ T.AbstractButton {
   readonly property bool held: down || toggle.down
   readonly property bool isPlain: plain.a > 0
   readonly property bool onLight: !isPlain && face.light
+  property color ink: onLight ? Theme.ink : Theme.text
 
   Accessible.description: status
   Accessible.name: text
@@ -42,6 +43,9 @@ T.AbstractButton {
   implicitWidth: 102.333
   scale: shrinks && down ? 0.95 : 1
 
+  Behavior on ink {
+    ColorAnimation { duration: Theme.fadeTime }
+  }
   Behavior on scale {
     NumberAnimation { duration: Theme.pressTime; easing.bezierCurve: Theme.inOutCurve }
   }
@@ -52,7 +56,8 @@ T.AbstractButton {
       anchors.fill: parent
       brightness: card.brightness
       fallback: Theme.warmWhite
-      lettersFrom: icon.y + 14
+      lettersFrom: icon.y + icon.height
+      lettersTo: words.y + words.height * words.scale + 4
       lit: card.on
       visible: !card.isPlain
     }
@@ -64,8 +69,7 @@ T.AbstractButton {
     }
     SoftRect {
       anchors.bottom: parent.bottom
-      colors: [card.on && !card.isPlain ? card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.04) : Theme.white(0.05)
-                                        : Theme.white(0.02),
+      colors: [card.on && !card.isPlain ? "transparent" : Theme.white(0.02),
                Qt.rgba(0.04, 0.05, 0.06, 0.08)]
       height: 56
       hidden: 24
@@ -123,8 +127,7 @@ T.AbstractButton {
 
         CardName {
           id: name
-          color: card.onLight ? Theme.ink
-                              : Theme.white(card.selected || card.on ? 1 : 0.85)
+          color: card.selected || card.on ? card.ink : Theme.white(0.85)
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
           objectName: card.objectName + ".name"
@@ -132,8 +135,7 @@ T.AbstractButton {
           width: parent.width
         }
         AppText {
-          color: card.onLight ? Qt.rgba(0.04, 0.05, 0.06, 0.7)
-                              : Theme.faint(card.on ? 0.8 : 0.38)
+          color: card.on ? card.ink : Theme.faint(0.38)
           fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25

@@ -25,7 +25,7 @@ QtObject {
   readonly property color text54: faint(0.54)
   readonly property color text38: faint(0.38)
   readonly property color grey: UiPrefs.highContrast ? "#D0D1D5" : "#9B9CA1"
-  readonly property color ink: Qt.rgba(10 / 255, 13 / 255, 16 / 255, 0.8)
+  readonly property color ink: "#0A0D10"
 
   readonly property color faintLine: white(UiPrefs.highContrast ? 0.2 : 0.08)
   readonly property color line: white(UiPrefs.highContrast ? 0.4 : 0.12)

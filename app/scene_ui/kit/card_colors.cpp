@@ -123,10 +123,7 @@ ColorRamp buildShadeOverlayGradient(bool lit, double level, ShadeVariant variant
   return {blacks, QEasingCurve::Linear, 1};
 }
 
-Tone readable(const Tone& color, double shade, double need, bool darkLetters) {
-  const auto each = [](const Tone& of, auto change) {
-    return Tone(change(of.x()), change(of.y()), change(of.z()), of.w());
-  };
+Tone readable(const Tone& color, double shade, double contrast, bool darkLetters) {
   // What a screen gives off grows with the power of 2.2 of its numbers, near enough. Moving cards
   // ask for it so often that it has to be cheap.
   constexpr float gamma = 2.2f;
@@ -134,43 +131,30 @@ Tone readable(const Tone& color, double shade, double need, bool darkLetters) {
   const auto lightOf = [ray](const Tone& tone) {
     return 0.2126f * ray(tone.x()) + 0.7152f * ray(tone.y()) + 0.0722f * ray(tone.z());
   };
-  const Tone shaded = over(Tone(0, 0, 0, float(shade)), color);
-  const float light = lightOf(shaded);
-  constexpr float darkest = 0.001f;
-  if (darkLetters) {
-    constexpr float enough = 0.3f;
-    const float missing = std::max(0.0f, (enough * float(need) - light) / (1 - light));
-    if (missing <= 0) return shaded;
-    return each(shaded, [&](float channel) {
-      return std::pow(std::lerp(ray(channel), 1.0f, missing), 1 / gamma);
-    });
-  }
-  if (light < darkest) return shaded;
-  constexpr float most = 0.175f, open = 1.2f;
-  const float limit = open * std::pow(most / open, float(need));
-  // Nears the limit in a curve: a corner would be seen as a line.
-  const auto excess = [limit](float light) {
-    const float share = light / limit;
-    return std::cbrt(1 + share * share * share);
+  const auto shadeTo = [](float left, float light) {
+    return 1 - std::pow(left / light, 1 / gamma);
   };
+  const auto under = [](double black, const Tone& tone) {
+    return over(Tone(0, 0, 0, float(black)), tone);
+  };
+  const float light = lightOf(color);
+  constexpr float stray = 0.05f, white = 1 + stray, ink = 0.004f + stray;
 
-  // Richer as it gets deeper, like thicker glass; mere black would make it muddy. White stays so.
-  const float top = std::max({color.x(), color.y(), color.z()});
-  const float pale = std::min({color.x(), color.y(), color.z()}) / top;
-  const float hue = 1 - ray(pale);
-  const float thickness = std::lerp(1.0f, excess(lightOf(color)), hue * hue * (3 - 2 * hue));
-  const float rich = std::pow(pale, thickness);
-  const Tone deep = each(color, [&](float channel) {
-    const float share = channel / top;
-    if (share >= 1) return 1.0f;
-    if (share <= pale) return rich;
-    const float sameHue = std::lerp(rich, 1.0f, (share - pale) / (1 - pale));
-    // Glass alone would turn warm white into rust, and the hue alone yellow into olive.
-    constexpr float glass = 0.2f;
-    return std::lerp(sameHue, std::pow(share, thickness), glass);
-  });
-  const float dim = std::pow(light / excess(light) / lightOf(deep), 1 / gamma);
-  return each(deep, [dim](float channel) { return std::min(1.0f, channel * dim); });
+  if (darkLetters) {
+    const float least = ink * float(contrast) - stray;
+    if (light >= least) return under(std::min(shade, double(shadeTo(least, light))), color);
+    const auto paler = [&, missing = (least - light) / (1 - light)](float channel) {
+      return std::pow(std::lerp(ray(channel), 1.0f, missing), 1 / gamma);
+    };
+    return {paler(color.x()), paler(color.y()), paler(color.z()), color.w()};
+  }
+  const float most = white / float(contrast) - stray;
+  if (light <= most) return under(shade, color);
+  // Richer as it gets deeper, like thicker glass; mere black would make it muddy.
+  const Tone glass = mix(color, color * color, 1.5 * shadeTo(most, light));
+  const double rest = std::max(0.0f, shadeTo(most, lightOf(glass)));
+  // Nears that in a curve: a corner would be seen as a line.
+  return under(std::min(1.0, std::hypot(shade, rest)), glass);
 }
 
 double alongDiagonal(const QRectF& rect, QPointF point) {

@@ -39,10 +39,9 @@ class ColorRamp {
 ColorRamp buildShadeOverlayGradient(bool lit, double level,
                                     ShadeVariant variant = ShadeVariant::Card);
 
-// A face's colour where letters stand on it, under a black of the opacity `shade`: so deep that
-// white ones can be read, with a contrast of 4.5 to 1, or so pale that dark ones can. Its hue
-// stays. `need` is 1 under letters and 0 where there are none.
-Tone readable(const Tone& color, double shade, double need, bool darkLetters);
+// A face's colour under a black of the opacity `shade`, changed no more than its letters need: so
+// deep that white ones stand out by `contrast` to 1, or so pale that dark ones do. 1 asks nothing.
+Tone readable(const Tone& color, double shade, double contrast, bool darkLetters);
 
 // How far a point lies along the diagonal of a rectangle: 0 at its top left, 1 at its bottom right.
 double alongDiagonal(const QRectF& rect, QPointF point);

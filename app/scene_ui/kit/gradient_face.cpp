@@ -44,7 +44,7 @@ void GradientFace::changeLook() {
   const QList<QColor> wanted =
       shows ? cardColorsForStyle(colors(), fallback(), CardAnimationStyle(style())) : darkFace;
   const ShadeVariant variant = header() ? ShadeVariant::Header : ShadeVariant::Card;
-  const bool light = shaded() && prefersDarkForeground(wanted, shows, brightness(), variant);
+  const bool light = shaded() && prefersDarkForeground(wanted, shows);
   fadeTo(wanted, light);
   shade_ = buildShadeOverlayGradient(shows && shaded(), brightness(), variant);
   if (std::exchange(light_, light) != light) emit lightChanged();
@@ -128,13 +128,11 @@ QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     const Tone black = shade.at((y - card.y()) / card.height());
     if (!hasLetters) return over(black, color);
     const double above = std::clamp(1 - y / lettersFrom(), 0.0, 1.0);
-    const double need = 1 - above * above;
-    const Tone face = readable(color, black.w(), need, darkLetters);
-    if (darkLetters) return face;
-    // Bright colours are as deep as less bright ones now: the rest of the shade tells them apart.
-    constexpr double shadeOfBrightest = 0.16;
-    const double dimness = std::max(0.0, shade.at(0.5).w() - shadeOfBrightest);
-    return over(Tone(0, 0, 0, float(need * dimness / 2)), face);
+    // White letters would stand in a stripe if the face were paler again below them.
+    const double below = darkLetters ? std::clamp((y - lettersTo()) / 40, 0.0, 1.0) : 0;
+    constexpr double enough = 4.7;  // 4.5, and some for what is only estimated.
+    const double contrast = std::lerp(1, enough, (1 - above * above) * (1 - below * below));
+    return readable(color, black.w(), contrast, darkLetters);
   };
   // The shade goes with the colours that it lay on: a dim light that is switched off never flashes.
   const auto toneAt = [&](QPointF point) {

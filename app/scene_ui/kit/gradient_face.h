@@ -28,9 +28,10 @@ class GradientFace : public QQuickItem {
   ADJUSTABLE(GradientFace, bool, header, setHeader, false)  // Larger than a card, and shaded less.
   ADJUSTABLE(GradientFace, double, brightness, setBrightness, 1)
   ADJUSTABLE(GradientFace, double, radius, setRadius, 12)
-  // From this height on letters can be read on any colour; above it the face opens into the colours
-  // themselves. 0 for a face without letters.
+  // Between these heights letters can be read on any colour; beyond them the face opens into the
+  // colours themselves. From 0 for a face without letters.
   ADJUSTABLE(GradientFace, double, lettersFrom, setLettersFrom, 0)
+  ADJUSTABLE(GradientFace, double, lettersTo, setLettersTo, 1e6)
   // Milliseconds of one way through the colours, for faces that move.
   ADJUSTABLE(GradientFace, double, period, setPeriod, 12000)
 

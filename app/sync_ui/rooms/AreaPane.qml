@@ -74,7 +74,6 @@ Item {
       AppText {
         id: note
         color: pane.ink
-        opacity: 0.8
         size: 12
         visible: text
         width: parent.width
