@@ -9,7 +9,6 @@ ReorderableTileGrid {
 
   lines: 1
   margin: 4
-  tileHeight: 160
   tileWidth: 102.333
   onReordered: (from, to) => controller.handleReorder(from, to)
 

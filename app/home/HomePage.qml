@@ -6,6 +6,10 @@ FocusScope {
   id: page
   required property HomeController home
   readonly property bool isEditing: home.pageMode === HomeController.Editing
+  // On a small screen, or one that shows all larger, the lights would be far below the window's edge.
+  readonly property bool isLow: Window.height < (areaSection.count > 0 ? 780 : 680)
+  // In the lowest windows the way to the first light must not lie below them.
+  readonly property bool showsScenes: Window.height >= 500 || home.allLights.lightCount > 0
 
   Keys.onEscapePressed: event => {
     event.accepted = isEditing
@@ -25,6 +29,7 @@ FocusScope {
   HomeHeader {
     id: header
     allLights: page.home.allLights
+    height: page.isLow ? 100 : implicitHeight
     home: page.home
     width: parent.width
     z: 1
@@ -32,13 +37,14 @@ FocusScope {
   }
   Flickable {
     id: scroller
-    // A low window has less air around its headings, or even does without the first, where that
-    // brings the switches of the lights into sight.
-    readonly property real room: height - content.topPadding - sceneSection.height
-                                 - (areaSection.visible ? areaSection.height : 0) - 149
-    readonly property bool isLow: room >= 20 && room < 96
-    readonly property bool hidesHeading: isLow && room < 48 && !page.isEditing
-    readonly property real headingHeight: !isLow ? 48 : hidesHeading ? room : room / 2
+    // Where the window is lower than usual, headings give way to bring the lights into sight, as far as
+    // their switches. While the page is edited, buttons stand beside them.
+    readonly property real headingHeight: {
+      if (page.isEditing || page.Window.height >= 780) return 48
+      const room = height - content.topPadding - sceneSection.height - areaSection.cardsHeight
+                   - strip.heightToSwitches
+      return Math.max(24, Math.min(48, room / (areaSection.count > 0 ? 3 : 2)))
+    }
 
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
@@ -70,7 +76,7 @@ FocusScope {
         bottomPadding: 4  // The tiles keep a distance of their own.
         height: scroller.headingHeight
         text: Texts.text("scene")
-        visible: !scroller.hidesHeading
+        visible: page.showsScenes
         onTapped: page.home.tapHeading()
 
         SelectAllButton {
@@ -85,7 +91,9 @@ FocusScope {
         controller: page.home.scenes
         editing: page.isEditing
         hasLights: page.home.allLights.anyControllable
+        lines: page.isLow ? 1 : 2
         previews: page.home.scenePreviews
+        visible: page.showsScenes
         onLibraryRequested: page.home.openLibrary()
         onPhotoRequested: page.home.createSceneFromPhoto()
       }
@@ -93,6 +101,7 @@ FocusScope {
         id: areaSection
         cards: page.home.areas
         enabled: !page.isEditing
+        headingHeight: scroller.headingHeight
         width: parent.width
       }
       SectionHeading {
@@ -119,6 +128,7 @@ FocusScope {
           contentX: page.home.scope.scrollPosition
           controller: page.home.editedLights
           model: page.isEditing ? page.home.scope.lights : null
+          tileHeight: strip.height - 8
         }
       }
       PairedDeviceStrip {

@@ -19,7 +19,7 @@ FocusScope {
   Accessible.name: light.name
   Accessible.role: Accessible.Button
   activeFocusOnTab: card === null
-  height: 160
+  height: ListView.view.height - 8
   width: 102.333
   y: 4
   z: card?.z ?? 0

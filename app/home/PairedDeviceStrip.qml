@@ -10,6 +10,7 @@ ListView {
   signal opened(PairedLight light)
   signal updateRequested(PairedLight light)
 
+  readonly property real heightToSwitches: height - 19  // Down to their lower edge.
   readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
   readonly property real scrolled: fromRight ? rightMargin - width - contentX : contentX + leftMargin
   property LightPlace lastHeld: null
@@ -21,13 +22,13 @@ ListView {
   contentX: fromRight ? rightMargin - width - scope.scrollPosition
                       : scope.scrollPosition - leftMargin
   currentIndex: -1
-  implicitHeight: 168
+  implicitHeight: Window.height < 500 ? 112 : 168  // The lowest windows have no room for pictures.
   leftMargin: Theme.edge
   model: scope.lights
   orientation: ListView.Horizontal
   rightMargin: Theme.edge
   spacing: Theme.gap
-  transform: Translate { y: strip.scope.flight }
+  transform: Translate { x: strip.scope.flight.x; y: strip.scope.flight.y }
   onMovementEnded: keepPlace()
 
   function keepPlace() {

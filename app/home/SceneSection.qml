@@ -8,6 +8,7 @@ Item {
   required property HomeSceneController controller
   property bool editing: false
   property bool hasLights: true  // To try new scenes on.
+  property alias lines: grid.lines  // Of tiles.
   property alias previews: library.previews  // Some scenes of the library.
   readonly property alias isCarrying: grid.isCarrying
 
@@ -67,8 +68,8 @@ Item {
   Repeater {
     model: section.controller.count === 0 ? 1 : 0
 
-    Column {
-      readonly property real start: Theme.edge + 104 + Theme.gap  // Beside the library.
+    Column {  // Beside the ways to a scene.
+      readonly property real start: Theme.edge + (section.lines > 1 ? 1 : 2) * (104 + Theme.gap)
 
       height: 116
       spacing: 6

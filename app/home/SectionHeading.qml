@@ -7,7 +7,7 @@ AppText {
 
   Accessible.name: text
   Accessible.role: Accessible.Heading
-  bottomPadding: height / 6
+  bottomPadding: Math.max(0, height / 3 - 8)
   font.weight: Font.DemiBold
   height: 48
   size: 16

@@ -11,10 +11,10 @@ class SceneDeviceScope : public PageController {
   QML_UNCREATABLE("Comes with its page")
   Q_PROPERTY(QAbstractItemModel* lights READ lights CONSTANT)
   ADJUSTABLE(SceneDeviceScope, double, scrollPosition, setScrollPosition)
-  // Where in the window the home page's strip stands, and how far below its place it is drawn while
+  // Where in the window the home page's strip stands, and how far from its place it is drawn while
   // the cards fly to another page.
   ADJUSTABLE(SceneDeviceScope, double, stripPlace, setStripPlace, 0)
-  ADJUSTABLE(SceneDeviceScope, double, flight, setFlight, 0)
+  ADJUSTABLE(SceneDeviceScope, QPointF, flight, setFlight)
 
  public:
   SceneDeviceScope(DeviceManager& devices, DeviceStatusService& status)

@@ -22,7 +22,7 @@ T.Popup {
   padding: 0
   parent: T.Overlay.overlay
   x: foot.x
-  y: foot.y - height
+  y: Math.max(8, foot.y - height)
 
   T.Overlay.modal: Item {
     Behavior on opacity {

@@ -10,14 +10,18 @@ FocusScope {
   property SceneCreationController editor  // Of the scene that the page was opened from.
   // How far the page has come in, 0 to 1. The cards fly with it from the home page and back.
   property real arrival: 1
-  readonly property real flight: (scope.stripPlace - strip.y) * (1 - arrival)
+  readonly property point way: Qt.point(Theme.rightToLeft ? -strip.inset : strip.inset,
+                                        strip.y - scope.stripPlace)
+  // The disc comes first: in a low window the buttons stand beside it.
+  readonly property bool isLow: height < 640
+  readonly property int sides: isLow ? 64 : 0
 
   signal backRequested
 
   focus: true
   Keys.onBackPressed: backRequested()
   Keys.onEscapePressed: backRequested()
-  onArrivalChanged: scope.flight = arrival * (strip.y - scope.stripPlace)
+  onArrivalChanged: scope.flight = Qt.point(way.x * arrival, way.y * arrival)
 
   Backdrop {
     anchors.fill: parent
@@ -102,26 +106,31 @@ FocusScope {
     PickerModeRow {
       id: modes
       anchors.bottom: strip.top
-      anchors.bottomMargin: 20
+      anchors.bottomMargin: page.isLow ? 0 : 20
       anchors.left: parent.left
       anchors.leftMargin: Theme.edge
       anchors.right: parent.right
       anchors.rightMargin: Theme.edge
+      height: page.isLow ? strip.y - bar.height : implicitHeight
       picker: page.controller
+      upright: page.isLow
       onBrightnessRequested: brightness.open()
       onStyleRequested: style.open()
     }
     PickerDeviceStrip {
       id: strip
       anchors.bottom: parent.bottom
-      anchors.bottomMargin: 16
+      anchors.bottomMargin: page.isLow ? 4 : 16
       anchors.left: parent.left
+      anchors.leftMargin: -inset
       anchors.right: parent.right
+      anchors.rightMargin: -inset
       editor: page.editor
       height: implicitHeight
+      inset: column.x
       picker: page.controller
       scope: page.scope
-      transform: Translate { y: page.flight }
+      transform: Translate { x: page.way.x * (page.arrival - 1); y: page.way.y * (page.arrival - 1) }
     }
   }
   // The sheets are made later, and know the page by its id all the same.
@@ -156,11 +165,15 @@ FocusScope {
     default property alias content: body.sourceComponent
 
     active: isCurrent || isWarm
-    anchors.bottom: modes.top
-    anchors.bottomMargin: 20
+    anchors.bottom: page.isLow ? strip.top : modes.top
+    anchors.bottomMargin: page.isLow ? 4 : 20
     anchors.left: parent.left
+    anchors.leftMargin: page.sides
     anchors.right: parent.right
+    anchors.rightMargin: page.sides
     anchors.top: bar.bottom
+    // Between the bar's buttons there is room for pins.
+    anchors.topMargin: page.isLow && mode !== PickerEnums.PickerPage.Effect ? -bar.height : 0
     visible: isCurrent && isOffered
     onIsCurrentChanged: if (isCurrent) isWarm = true
 

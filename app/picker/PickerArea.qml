@@ -21,7 +21,7 @@ Item {
     height: area.side
     width: area.side
     x: Math.round((area.width - width) / 2)
-    y: 60
+    y: Math.round((60 + area.height - height) / 2)
   }
   Item {
     id: between

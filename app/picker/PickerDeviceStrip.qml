@@ -8,16 +8,17 @@ ListView {
   required property ColorPickerController picker
   required property SceneDeviceScope scope
   property SceneCreationController editor
+  property real inset: 0  // Of the first and the last card, in a wide window.
   readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
   property Item activeCard
 
   // Where the middle of a card comes to the middle of the strip, as far as there are cards.
   function bringIntoView(card: int, animated: bool) {
     const cardWidth = 102.333, step = cardWidth + spacing
-    const range = count * step - spacing + 2 * Theme.edge - width
+    const range = count * step - spacing + 2 * leftMargin - width
     if (card < 0 || range <= 0) return
     const now = fromRight ? rightMargin - width - contentX : contentX + leftMargin
-    const left = Theme.edge + card * step
+    const left = leftMargin + card * step
     if (animated && left >= now + 16 && left + cardWidth <= now + width - 16) return
     const place = Math.min(range, Math.max(0, left + cardWidth / 2 - width / 2))
     if (Math.abs(place - now) < 1) return
@@ -32,11 +33,11 @@ ListView {
   // At first it stands as the strip does from which its cards came.
   contentX: fromRight ? rightMargin - width - scope.scrollPosition : scope.scrollPosition - leftMargin
   currentIndex: -1
-  implicitHeight: 168
-  leftMargin: Theme.edge
+  implicitHeight: Window.height < 500 ? 112 : 168  // As on the home page.
+  leftMargin: Theme.edge + inset
   model: scope.lights
   orientation: ListView.Horizontal
-  rightMargin: Theme.edge
+  rightMargin: leftMargin
   spacing: Theme.gap
 
   NumberAnimation {
@@ -76,6 +77,7 @@ ListView {
       colors: place.light.colors
       focus: true
       glowsWhenSelected: true
+      height: strip.height - 8
       iconNumber: place.light.iconNumber
       interactive: place.light.ready
       objectName: "color_picker.device.card." + place.light.deviceId

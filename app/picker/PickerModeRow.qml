@@ -3,11 +3,12 @@ import QtQuick
 import QtQuick.Templates as T
 import Vantrel
 
-// Under the disc: brightness and the style of the points on the one side, the picker's pages on the
-// other.
+// Under the disc, or on both sides of it: brightness and the style of the points at the one end, the
+// picker's pages at the other.
 Item {
   id: row
   required property ColorPickerController picker
+  property bool upright: false  // What stands at an end stands above each other.
   property alias brightnessButton: brightness
 
   signal brightnessRequested
@@ -15,9 +16,10 @@ Item {
 
   implicitHeight: 60
 
-  Row {
+  Grid {
     anchors.left: parent.left
     anchors.verticalCenter: parent.verticalCenter
+    rows: row.upright ? 2 : 1
     spacing: 12
 
     RoundButton {
@@ -51,10 +53,11 @@ Item {
       onClicked: row.styleRequested()
     }
   }
-  Row {
+  Grid {
     anchors.right: parent.right
     anchors.verticalCenter: parent.verticalCenter
-    spacing: 16
+    rows: row.upright ? 4 : 1
+    spacing: row.upright ? 8 : 16
 
     Repeater {
       model: row.picker.offeredPages
@@ -110,6 +113,9 @@ Item {
         Tip {
           text: tab.text
           visible: tab.hovered
+          // Never over the next tab.
+          x: !row.upright ? (tab.width - width) / 2 : Theme.rightToLeft ? tab.width + 6 : -width - 6
+          y: row.upright ? (tab.height - height) / 2 : tab.height + 6
         }
       }
     }

@@ -9,11 +9,10 @@ FocusScope {
   required property MusicSyncDevicePicker controller
   readonly property int maxWidth: 600
   readonly property real mostHeight: 0.78 * (Window.height || 780)
-  readonly property int chrome: column.height - scroller.height
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true
-  implicitHeight: Math.min(mostHeight, chrome + scroller.contentHeight)
+  implicitHeight: column.height
 
   Rectangle {
     anchors.fill: parent
@@ -70,7 +69,7 @@ FocusScope {
       boundsBehavior: Flickable.StopAtBounds
       clip: contentHeight > height
       contentHeight: tiles.height
-      height: Math.min(contentHeight, sheet.mostHeight - 260)
+      height: Math.min(contentHeight, Math.max(sheet.mostHeight - 260, 112))  // A row at least.
       visible: sheet.controller.lights.length > 0
       width: parent.width
 

@@ -63,13 +63,13 @@ FocusScope {
       }
     }
     Item {
-      height: 356
+      height: Math.min(356, sheet.Window.height * 0.9 - 142)  // All else has its place in a low window.
       width: parent.width
 
       PickerArea {
         id: area
         board: sheet.controller
-        height: 370
+        height: parent.height + 14
         width: parent.width
         y: -24
 

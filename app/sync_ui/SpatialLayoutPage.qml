@@ -37,9 +37,20 @@ Page {
     to: 1
   }
 
-  ColumnLayout {
+  Flickable {
+    id: scroller
     anchors.fill: parent
+    boundsBehavior: Flickable.StopAtBounds
+    contentHeight: column.height
+
+    FocusInSight {}
+  }
+  ColumnLayout {
+    id: column
+    height: Math.max(implicitHeight, scroller.height)  // It scrolls in a low window.
+    parent: scroller.contentItem
     spacing: 12
+    width: scroller.width
 
     AppText {
       Layout.fillWidth: true
@@ -120,7 +131,7 @@ Page {
       Layout.fillHeight: true
       Layout.fillWidth: true
       Layout.margins: Theme.edge
-      Layout.minimumHeight: 120
+      Layout.minimumHeight: 160
 
       RoomCanvas {
         id: canvas
@@ -201,6 +212,7 @@ Page {
         contentWidth: Math.max(width, tiles.width)
         onMostChanged: if (Theme.rightToLeft) contentX = most
 
+        FocusInSight {}
         Row {
           id: tiles
           anchors.left: parent.left

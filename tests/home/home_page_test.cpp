@@ -127,7 +127,10 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
   const struct {
     const char* what;
     int height;
-  } cases[] = {{"as it opens", 780}, {"a laptop's screen at 150 %", 641}, {"large again", 780}};
+  } cases[] = {{"as it opens", 780},
+               {"a laptop's screen at 150 %", 641},
+               {"at 200 %", 461},
+               {"large again", 780}};
   for (const auto& c : cases) {
     view.resize(420, c.height);
     EXPECT_TRUE(QTest::qWaitFor([&] {

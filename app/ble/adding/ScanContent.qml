@@ -80,7 +80,11 @@ ColumnLayout {
       y: Theme.edge
 
       LightSearchIndicator {
+        readonly property int spareAir: Window.height < 500 ? 44 : 0  // For the lights below it.
+
+        Layout.bottomMargin: -spareAir
         Layout.fillWidth: true
+        Layout.topMargin: -spareAir
         // Its rings go on as long as the search does, though a light was found already.
         phase: content.controller.isScanning ? AddingEnums.ScanFlowPhase.Scanning
                                              : content.controller.phase
@@ -200,25 +204,30 @@ ColumnLayout {
         tint: Theme.red
         visible: text
       }
-      PillButton {
-        Layout.alignment: Qt.AlignHCenter
-        Layout.topMargin: 4
-        objectName: "scan.rescan"
-        picture: "refresh"
-        text: Texts.text("scan_rescan")
-        visible: content.controller.canRescan
-        onClicked: content.controller.rescan()
-      }
     }
   }
-  PillButton {
+  Row {
     Layout.fillWidth: true
     Layout.margins: Theme.edge
-    accent: Theme.blue
-    enabled: content.controller.canFinish
-    implicitHeight: 48
-    objectName: "scan.done"
-    text: Texts.text("done")
-    onClicked: content.done()
+    spacing: Theme.gap
+
+    PillButton {  // Not below the lights: after some of them, nobody would see it.
+      id: rescan
+      implicitHeight: 48
+      objectName: "scan.rescan"
+      picture: "refresh"
+      text: Texts.text("scan_rescan")
+      visible: content.controller.canRescan
+      onClicked: content.controller.rescan()
+    }
+    PillButton {
+      accent: Theme.blue
+      enabled: content.controller.canFinish
+      implicitHeight: 48
+      objectName: "scan.done"
+      text: Texts.text("done")
+      width: parent.width - (rescan.visible ? rescan.width + parent.spacing : 0)
+      onClicked: content.done()
+    }
   }
 }

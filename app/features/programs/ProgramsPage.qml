@@ -73,10 +73,10 @@ Page {
       }
       RoundPicture {
         anchors.horizontalCenter: parent.horizontalCenter
-        height: 180
-        radius: 90
+        height: Math.max(0, Math.min(180, list.height - 200))  // All else has its place in a low window.
+        radius: height / 2
         source: picture
-        width: 180
+        width: height
       }
       AppText {
         Accessible.name: text

@@ -115,6 +115,7 @@ T.AbstractButton {
         kind: card.kind
         number: card.iconNumber
         size: 32
+        visible: card.height >= 140  // The name matters more.
       }
       Column {
         id: words

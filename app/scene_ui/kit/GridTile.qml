@@ -45,6 +45,7 @@ Item {
     NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
   }
   Behavior on y {
+    enabled: !tile.order.lifting
     NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
   }
 

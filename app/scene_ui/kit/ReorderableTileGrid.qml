@@ -87,6 +87,23 @@ Item {
       x: Theme.edge
       y: grid.margin
 
+      Rectangle {  // The last ones begin a new column. Where one before it is free, that is seen.
+        readonly property rect box: order.version >= 0 ? order.boxOf(tiles.count) : Qt.rect(0, 0, 0, 0)
+
+        border.color: Theme.faintLine
+        color: "transparent"
+        height: box.height
+        radius: Theme.cardRadius
+        visible: grid.last.length > 0 && tiles.count % order.lines > 0
+        width: box.width
+        x: box.x
+        y: box.y
+
+        Behavior on x {
+          enabled: !order.lifting
+          NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.tileCurve }
+        }
+      }
       Repeater {
         id: tiles
         model: order.model

@@ -12,11 +12,15 @@ constexpr double kLineMargin = 10;
 
 TileOrder::TileOrder(QObject* parent) : QObject(parent) {
   for (const auto changed :
-       {&TileOrder::linesChanged, &TileOrder::tileWidthChanged, &TileOrder::tileHeightChanged,
-        &TileOrder::gapChanged, &TileOrder::lastCountChanged, &TileOrder::wideRowChanged,
-        &TileOrder::extraWidthChanged}) {
+       {&TileOrder::tileWidthChanged, &TileOrder::tileHeightChanged, &TileOrder::gapChanged,
+        &TileOrder::lastCountChanged, &TileOrder::wideRowChanged, &TileOrder::extraWidthChanged}) {
     connect(this, changed, this, &TileOrder::announce);
   }
+  connect(this, &TileOrder::linesChanged, this, [this] {
+    storeLifting(true);
+    announce();
+    storeLifting(false);
+  });
 }
 
 void TileOrder::setModel(QAbstractItemModel* model) {

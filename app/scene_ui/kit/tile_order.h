@@ -33,7 +33,8 @@ class TileOrder : public QObject {
   // the tile has been let go.
   OBSERVABLE(TileOrder, int, carriedRow, storeCarriedRow, -1)
   OBSERVABLE(TileOrder, QPointF, heldAt, storeHeldAt)
-  // While all tiles take one width, which they do at once. Later moves can be followed by eye.
+  // While all tiles take one width, or other lines, which they do at once. Other moves can be
+  // followed by eye.
   OBSERVABLE(TileOrder, bool, lifting, storeLifting, false)
   OBSERVABLE(TileOrder, QPointF, home, storeHome)
   // Another one whenever a tile may have moved: what calls boxOf() reads it too.

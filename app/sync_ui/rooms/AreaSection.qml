@@ -6,10 +6,16 @@ import Vantrel
 Column {
   id: section
   required property AreaCards cards
+  property alias headingHeight: heading.height
+  readonly property int count: cards.areas.length
+  readonly property real cardsHeight: count > 0 ? rooms.height : 0
 
-  visible: cards.areas.length > 0
+  visible: count > 0
 
-  SectionHeading { text: Texts.text("area_rooms") }
+  SectionHeading {
+    id: heading
+    text: Texts.text("area_rooms")
+  }
   Grid {
     id: rooms
     columns: Math.max(1, Math.floor((width + spacing) / (340 + spacing)))
