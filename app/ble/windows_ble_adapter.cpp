@@ -9,7 +9,6 @@ namespace {
 
 constexpr int kWantedMtu = 512;
 constexpr int kSmallestMtu = 23;
-const QString kInputService = QStringLiteral("00001812-0000-1000-8000-00805F9B34FB");
 
 void log(const QString& text) { appLog(QStringLiteral("[WindowsBleAdapter]") + text); }
 
