@@ -413,14 +413,6 @@ uint32_t LightSession::authProof(uint32_t seed) const {
 
 QCoro::Task<void> LightSession::authenticate() {
   const auto alive = device_.shared_from_this();
-  const Failure failure = co_await failureOf(exchangeProofs());
-  if (!failure) co_return;
-  // Whatever it is, the system must not trust it because of us.
-  if (adapter_) co_await adapter_->takeBackPairing(device_.deviceId());
-  std::rethrow_exception(failure.error);
-}
-
-QCoro::Task<void> LightSession::exchangeProofs() {
   const QString id = device_.deviceId();
   appLog(QStringLiteral("[BleDevice] 🔐 开始鉴权..."));
   device_.recordDiagnostic(QStringLiteral("authentication start"));
@@ -508,6 +500,7 @@ QCoro::Task<void> LightSession::answerChallenge(QByteArray seed) {
   device_.clearLastConnectionFailureReason();
   device_.recordDiagnostic(QStringLiteral("authPacket validated"));
   pendingAuthentication_.reset();
+  adapter_->keepPairing(device_.deviceId());
   device_.setSessionState(BleDeviceState::Authored);
   waiting.complete(BleAuthOutcome::Authorized);
   appLog(QStringLiteral("校验成功"));
