@@ -12,7 +12,7 @@ namespace {
 QString pictureFilter() {
   QStringList patterns;
   for (const QByteArray& format : QImageReader::supportedImageFormats()) {
-    if (format.startsWith("svg")) continue;  // See isDrawing().
+    if (format.startsWith("svg")) continue;  // No photo: see isPhoto().
     patterns << QStringLiteral("*.") + QString::fromLatin1(format);
   }
   return QStringLiteral("(%1)").arg(patterns.join(u' '));
