@@ -8,13 +8,6 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// What is done at once.
-QFuture<void> finished() { return QtFuture::makeReadyFuture(); }
-template <typename T>
-QFuture<T> finished(T value) {
-  return QtFuture::makeReadyFuture(std::move(value));
-}
-
 QBluetoothAddress addressOf(const QString& deviceId) { return QBluetoothAddress(deviceId); }
 
 BleAvailability availabilityOf(QBluetoothLocalDevice::HostMode mode) {

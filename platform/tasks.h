@@ -85,6 +85,14 @@ class Deferred {
   std::shared_ptr<State> state_ = std::make_shared<State>();
 };
 
+// What is done at once. Qt's own functions for it have other names in newer versions.
+template <typename... Value>
+auto finished(Value... value) {
+  Deferred<Value...> result;
+  result.complete(std::move(value)...);
+  return result.future();
+}
+
 // Turns a running task into a future, for several waiters.
 template <typename T>
 QFuture<T> toFuture(QCoro::Task<T> task) {

@@ -1,5 +1,6 @@
 #include "energy_meter.h"
 
+#include <QTimeZone>
 #include <numeric>
 
 #include "clock.h"
@@ -7,7 +8,7 @@
 namespace {
 
 QDateTime midnightAfter(const QDateTime& time) {
-  return {time.date().addDays(1), {0, 0}, Qt::OffsetFromUTC, time.offsetFromUtc()};
+  return {time.date().addDays(1), {0, 0}, QTimeZone(time.offsetFromUtc())};
 }
 
 }  // namespace

@@ -32,7 +32,7 @@ bool isSameUuid(const QString& a, const QString& b) {
 }  // namespace
 
 QFuture<Failure> ReactiveBlePlatform::initialize() {
-  return QtFuture::makeReadyFuture(Failure{notImplemented("initialize()")});
+  return finished(Failure{notImplemented("initialize()")});
 }
 
 QFuture<QList<BleService>> ReactiveBlePlatform::getDiscoverServices(const QString&) {

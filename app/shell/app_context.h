@@ -124,5 +124,5 @@ class AppContext {
   // The cards of the home screen, where there are any.
   HomeCardStore homeCards;
   // The program's shell hands in the system's window for choosing files.
-  ImagePicker pickImages = [](int) { return QtFuture::makeReadyFuture(QStringList()); };
+  ImagePicker pickImages = [](int) { return finished(QStringList()); };
 };

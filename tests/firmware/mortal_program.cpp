@@ -16,7 +16,7 @@ std::shared_ptr<FirmwareUpdateServices> makeServices(MortalProgram& program, Wor
   const auto download = [&world](const QUrl& url, const QString& path,
                                  const FirmwarePackages::OnProgress&) {
     write(path, world.packageAt(url.toString()));
-    return QtFuture::makeReadyFuture();
+    return finished();
   };
   return std::make_shared<FirmwareUpdateServices>(FirmwareUpdateServices{
       .clock = program.clock,

@@ -39,7 +39,7 @@ QMap<QString, QByteArray> unpack(const QByteArray& archive) {
 class FeedbackTest : public testing::Test {
  protected:
   void SetUp() override {
-    app.context.pickImages = [this](int) { return QtFuture::makeReadyFuture(picked); };
+    app.context.pickImages = [this](int) { return finished(picked); };
     app.click("main.tab.3");
     app.click("settings.feedback");
   }

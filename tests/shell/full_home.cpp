@@ -144,7 +144,7 @@ const QList<Place> FullHome::places = {
     {"colors of a photo",
      [](FullHome& home) {
        home.app.context.pickImages = [&home](int) {
-         return QtFuture::makeReadyFuture(QStringList{home.makePhoto()});
+         return finished(QStringList{home.makePhoto()});
        };
        home.app.context.container.find<HomeController>()->createSceneFromPhoto();
        home.app.find("photo_palette.done");

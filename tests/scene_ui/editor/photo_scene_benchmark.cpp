@@ -39,7 +39,7 @@ static void colorsOfThePhoto(benchmark::State& state) {
   const QTemporaryDir home;
   AppInWindow app{QDir(home.path())};
   const QString file = photo();
-  app.context.pickImages = [&](int) { return QtFuture::makeReadyFuture(QStringList{file}); };
+  app.context.pickImages = [&](int) { return finished(QStringList{file}); };
   QEventLoop drawn;
   QObject::connect(
       &app.view, &QQuickWindow::frameSwapped, &drawn,

@@ -37,7 +37,7 @@ TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
   app.context.devices.addDevice(
       BleDevice::create(1, "C4:5D:83:20:00:01", "Lamp", app.context.lightServices));
   QStringList picked{noPicture()};
-  app.context.pickImages = [&](int) { return QtFuture::makeReadyFuture(picked); };
+  app.context.pickImages = [&](int) { return finished(picked); };
   const auto choosePhoto = [&] {
     app.click("home.header.add");
     app.click("home.add.photo");
