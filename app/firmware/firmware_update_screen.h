@@ -38,7 +38,7 @@ class FirmwareUpdateScreen : public PageController {
   QString newVersion() const;
   QString message() const;
   bool updating() const { return flow_->isUpdating(); }
-  bool canLeave() const { return !updating() || flow_->engine().downloading(); }
+  bool canLeave() const { return !flow_->engine().isActive() || flow_->engine().downloading(); }
   bool succeeded() const { return flow_->step() == Step::Success; }
   bool failed() const { return flow_->step() == Step::Failed; }
   double progress() const;

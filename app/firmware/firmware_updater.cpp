@@ -105,8 +105,8 @@ void FirmwareUpdater::dispose() {
   isDisposed_ = true;
   disposal_.complete();
   if (!downloading()) return;
-  storeDownloading(false);
   isActive_ = false;
+  storeDownloading(false);
   endSession();
 }
 
