@@ -291,7 +291,7 @@ TEST_F(OneLight, IsFreeAndUntouchedWhenSomebodyLeavesDuringTheDownload) {
   ASSERT_TRUE(page->updating() && page->canLeave());
   EXPECT_TRUE(page->leave());
   program->navigator.pop();
-  EXPECT_FALSE(light()->activeFirmwareUpdate());
+  ASSERT_FALSE(light()->activeFirmwareUpdate());
 
   world.isVendorSilent = false;
   world.clock.advance(5min);
