@@ -208,6 +208,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // The same, as the light itself has told it with this command. What it may only repeat is not
   // believed; what somebody has done at the light counts as a change by hand.
   void hearFromLight(CommandType told, const LookChange& news);
+  // Asks it for something that it shows. The answer comes as its own news.
+  void readBack(CommandType question, bool whenQuiet = false);
   // A person's wish is on its way until the answer and all its copies are gone. The screens show it
   // so long, and then what the light has taken.
   [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
@@ -266,7 +268,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void tellManualChange(const LookChange& change);
   // For a setting that is one byte. Shown at once; what the light does not take springs back.
   QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
-  void readBack(CommandType question, bool whenQuiet = false);
   // What the light tells may have crossed with a command, or repeat an older one.
   static constexpr Clock::Milliseconds kUnderWay{300};
   bool hasJustTaken() const { return services_.clock.elapsed() - lastTaken_ < kUnderWay; }
