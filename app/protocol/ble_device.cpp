@@ -353,12 +353,11 @@ QList<QColor> BleDevice::computeDisplayColors() const {
   const auto white = [this] {
     return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(4000))};
   };
-  // As the light took it, also when the scene was edited since, or deleted.
   const auto scene = [this, picked] {
-    if (!takenScene_ && !currentScene()) return picked();
-    const SceneModel shown = takenScene_ ? *takenScene_ : currentScene()->scene();
+    const std::optional<SceneModel> shown = shownScene();
+    if (!shown) return picked();
     QList<QColor> colors;
-    for (const SceneColorPoint& point : shown.colors) colors << point.color();
+    for (const SceneColorPoint& point : shown->colors) colors << point.color();
     return colors;
   };
 

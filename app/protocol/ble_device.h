@@ -141,11 +141,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // four points shows one on all of them. One that has not told yet probably has them all.
   int colorSlots() const;
   bool hasColors() const { return colorSlots() > 0; }
-  // As the light took it, also when the scene was edited since.
-  std::optional<SceneModel> shownScene() const {
-    if (takenScene_ || !currentScene()) return takenScene_;
-    return currentScene()->scene();
-  }
+  // Its scene as it shines: the light took it so, and it may have been edited since, or deleted.
+  std::optional<SceneModel> shownScene() const;
   void unbindCurrentScene();
   // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
   // the guard dropped it; throws when the light did not take it.
