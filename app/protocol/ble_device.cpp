@@ -181,6 +181,7 @@ LightLook BleDevice::look() const {
           .colors = pickedColors(),
           .colorTemperature = colorTemperature(),
           .effect = currentEffect(),
+          .beforeEffect = beforeEffect_,
           .scene = currentScene(),
           .takenScene = takenScene_,
           .scenePlaying = scenePlaying(),
@@ -200,6 +201,7 @@ void BleDevice::settle(const LookChange& change) {
 
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
+  beforeEffect_ = look.beforeEffect;
   storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);

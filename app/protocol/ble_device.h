@@ -309,6 +309,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   std::unique_ptr<LightReplyHandler> replies_;
   int sceneRequests_ = 0;                 // A newer one drops those that still wait.
   std::optional<SceneModel> takenScene_;  // See LightLook.
+  std::shared_ptr<const LightLook> beforeEffect_;
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;
