@@ -138,10 +138,12 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::setDynamicPlayback(SceneKey sc
   co_return outcome;
 }
 
-QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::applyScene(int sceneId, LightingScopeKey scope) {
   const std::optional<SceneModel> scene = services_.scenes.findById(sceneId);
-  if (!scene || !evaluateSceneDeviceRefresh(*scene).playable) co_return SceneApplyOutcome::Refused;
-  co_return co_await reapplySceneToDevices(*scene, homeAllScope());
+  if (!scene || !evaluateSceneDeviceRefresh(*scene, scope).playable) {
+    co_return SceneApplyOutcome::Refused;
+  }
+  co_return co_await reapplySceneToDevices(*scene, scope);
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::reapplySceneToDevices(

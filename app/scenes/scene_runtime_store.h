@@ -41,8 +41,12 @@ class SceneRuntimeStore : public QObject {
   // again. Refused: the card has sprung back. The lights' own refusals tell the person.
   QCoro::Task<SceneApplyOutcome> toggleScenePlayback(int sceneId,
                                                      LightingScopeKey scope = homeAllScope());
+  // The lights show the scene, whatever they did before.
+  QCoro::Task<SceneApplyOutcome> applyScene(int sceneId, LightingScopeKey scope);
   // For a scene that was just saved, copied or picked.
-  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
+  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId) {
+    return applyScene(sceneId, homeAllScope());
+  }
 
  private:
   LightingScopeIndex buildLightingScopeIndex() const;

@@ -1,3 +1,4 @@
+#include "area_controller.h"
 #include "color_picker_controller.h"
 #include "command_requests.h"
 #include "desktop_sync_session.h"
@@ -204,6 +205,21 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
           << qPrintable(home->card(i).name()) << " shows " << qPrintable(home->lookOf(i));
     }
   }
+}
+
+TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
+  const SceneModel scene = home->keep(home->scene(40));
+  home->context.areas.saveArea("hall", "Hall", "stair", {home->light(strip)->deviceId()});
+  const QString elsewhere = home->lookOf(second);
+  home->context.navigator.push("/area-detail", {.value = "hall"});
+  auto& room = home->page<AreaController>();
+  for (int tap = 1; tap <= 2; ++tap) {
+    room.playScene(scene.id);
+    home->wait(3s);
+    EXPECT_TRUE(home->lookOf(strip).endsWith("rests")) << "nothing there shows that it moves";
+    EXPECT_TRUE(room.scenes().first().isCurrent);
+  }
+  EXPECT_EQ(home->lookOf(second), elsewhere);
 }
 
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
