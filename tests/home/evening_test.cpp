@@ -302,6 +302,57 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
   }
 }
 
+// What somebody picks for a light belongs to the scene: all colours of a strip, or the one colour
+// of a bulb.
+TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
+  const struct {
+    const char* what;
+    QList<int> colored;
+    int stay;  // Of the scene's colours.
+  } cases[] = {
+      {"a strip", {strip}, 2},
+      {"a bulb", {bulb}, 4},
+      {"a strip, then a bulb", {strip, bulb}, 4},
+  };
+  for (const bool isOwn : {false, true}) {  // Made for one light alone.
+    for (const auto& c : cases) {
+      SCOPED_TRACE(c.what);
+      start();
+      const int last = c.colored.last();
+      SceneModel scene = home->scene(40);
+      if (isOwn) scene.activeDeviceIds = QStringList(home->light(last)->deviceId());
+      scene = home->keep(scene);
+      SceneCreationController& editor = edit(scene);
+      const QList<QColor> onCards = editor.colors();
+      editor.openColorPicker(&home->card(c.colored.first()));
+      home->wait(1s);
+      QList<PickedColor> picked;
+      for (const int light : c.colored) {
+        auto& picker = home->page<ColorPickerController>();
+        picker.chooseLight(home->light(light)->deviceId());
+        home->wait(1s);
+        drag(*wheelOf(picker), 0, {0.3, 0.3});
+        picked = *home->light(light)->pickedColors();
+      }
+      home->context.navigator.pop();
+      home->wait(3s);
+      EXPECT_NE(editor.colors(), onCards);
+      EXPECT_TRUE(editor.hasUnsavedChanges());
+      editor.save();
+      home->wait(3s);
+
+      const SceneModel saved = *home->context.scenes.findById(scene.id);
+      int stayed = 0;
+      for (const SceneColorPoint& color : saved.colors) stayed += scene.colors.contains(color);
+      EXPECT_EQ(stayed, c.stay);
+      EXPECT_EQ(colorsOn(last).left(4 * 5).size(), 20);
+      const int first = firstSceneColor(*home->light(last), saved);
+      EXPECT_EQ(saved.colors[first].xy(), picked.first().xy()) << "where its pin lies";
+      expectTruth();
+    }
+  }
+}
+
 TEST_F(EveningTest, AMovingSceneIsStoppedThoughItsLightsWereAway) {
   const struct {
     const char* what;
