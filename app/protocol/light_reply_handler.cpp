@@ -68,10 +68,9 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return take(parseText(payload, 11),
                   [this](const QString& text) { device_.storeMatterPairingCode(text); });
     case CommandType::MatterQRCode:
-      return take(parseText(payload, 22), [this](const QString& text) {
-        // People scan it: it must not lead to a web page.
-        if (text.startsWith(QLatin1String("MT:"))) device_.storeMatterQrCode(text);
-      });
+      if (!payload.startsWith("MT:")) return false;  // People scan it, and a web page would open.
+      return take(parseText(payload, 22),
+                  [this](const QString& text) { device_.storeMatterQrCode(text); });
 
     case CommandType::PhoneMicrophoneRhythm:
       device_.capabilities().setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);

@@ -1,6 +1,7 @@
 #include "web_picture.h"
 
 #include <QBuffer>
+#include <QFileInfo>
 #include <QImageReader>
 #include <QUrlQuery>
 
@@ -20,10 +21,15 @@ bool isWebAddress(const QString& address) {
   return scheme == QLatin1String("https") || scheme == QLatin1String("http");
 }
 
-bool isDrawing(const QString& file) {
+bool isPhoto(const QString& file) {
+  const auto isDrawing = [](const QString& format) {
+    return format.startsWith(QLatin1String("svg"), Qt::CaseInsensitive);
+  };
   QImageReader reader(file);
   reader.setDecideFormatFromContent(true);
-  return reader.format().startsWith("svg");
+  const QString format = QString::fromLatin1(reader.format());
+  // A page that shows it believes its name first.
+  return !format.isEmpty() && !isDrawing(format) && !isDrawing(QFileInfo(file).suffix());
 }
 
 bool isSafePicture(const QByteArray& bytes) {
