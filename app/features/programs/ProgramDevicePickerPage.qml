@@ -15,14 +15,10 @@ Page {
     visible: lights.count === 0
     width: parent.width
   }
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
-    interactive: contentHeight > height
     visible: lights.count > 0
 
-    FocusInSight {}
     Column {
       id: column
       spacing: 20

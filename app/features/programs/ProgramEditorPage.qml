@@ -33,18 +33,14 @@ Page {
     onClicked: deleteSheet.open()
   }
 
-  Flickable {
+  Scroller {
     anchors.bottom: saveButton.top
     anchors.bottomMargin: Theme.gap
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: parent.top
-    boundsBehavior: Flickable.StopAtBounds
     clip: interactive
-    contentHeight: column.height + Theme.edge
-    interactive: contentHeight > height
 
-    FocusInSight {}
     Column {
       id: column
       spacing: Theme.edge

@@ -71,6 +71,19 @@ class ProgramsPageTest : public testing::Test {
 
 }  // namespace
 
+TEST_F(ProgramsPageTest, TheTimeTurnsWithTheMousesWheel) {
+  start("2026-01-02T06:00:00");
+  openPrograms();
+  openEditor();
+  app->click("program.editor.start");
+  QQuickItem* const hours = app->find("program.time.hours");
+  ASSERT_TRUE(hours);
+  app->placeAtRest(*hours);
+  const int hour = hours->property("currentIndex").toInt();
+  app->turnWheel(*hours, -240);
+  EXPECT_TRUE(happens([&] { return hours->property("currentIndex") == (hour + 2) % 24; }));
+}
+
 TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
   start("2026-05-04T22:00:00");
   openPrograms();
