@@ -6,6 +6,7 @@
 #include <QWindow>
 
 #include "tasks.h"
+#include "translate.h"
 
 namespace {
 
@@ -15,7 +16,7 @@ QString pictureFilter() {
     if (format.startsWith("svg")) continue;  // No photo: see isPhoto().
     patterns << QStringLiteral("*.") + QString::fromLatin1(format);
   }
-  return QStringLiteral("(%1)").arg(patterns.join(u' '));
+  return QStringLiteral("%1 (%2)").arg(translate(QStringLiteral("pictures")), patterns.join(u' '));
 }
 
 }  // namespace

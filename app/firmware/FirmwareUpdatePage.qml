@@ -17,13 +17,9 @@ Page {
     function onCloseRequested() { page.backRequested() }
     target: page.controller
   }
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
-    interactive: contentHeight > height
 
-    FocusInSight {}
     Column {
       id: column
       spacing: Theme.gap

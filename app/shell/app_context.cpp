@@ -121,7 +121,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .areas = areas,
                     .scenes = scenes,
                     .viewModels = sceneViewModels,
-                    .lightServices = lightServices}),
+                    .lightServices = lightServices,
+                    .loans = loans}),
       previews(*this->clock, devices, loans),
       sceneLibraryServer(
           *this->clock,
