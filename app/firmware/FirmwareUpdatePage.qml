@@ -14,6 +14,12 @@ Page {
     function onCloseRequested() { page.backRequested() }
     target: page.controller
   }
+  Announcer { text: page.controller.status }
+  Announcer {
+    readonly property int percent: 10 * Math.floor(10 * page.controller.progress)
+
+    text: page.controller.updating && percent > 0 ? percent + "%" : ""
+  }
   Flickable {
     anchors.fill: parent
     boundsBehavior: Flickable.StopAtBounds

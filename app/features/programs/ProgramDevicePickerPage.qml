@@ -9,6 +9,8 @@ Page {
   required property SceneDeviceScope scope
   required property int type
 
+  Accessible.name: prompt.text
+
   NoLights {
     anchors.verticalCenter: parent.verticalCenter
     buttonName: "program.add"
@@ -30,6 +32,7 @@ Page {
       x: Theme.edge
 
       AppText {
+        id: prompt
         Accessible.name: text
         Accessible.role: Accessible.Heading
         font.weight: Font.Bold
