@@ -34,13 +34,9 @@ Page {
     }
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
-    interactive: contentHeight > height
 
-    FocusInSight {}
     Column {
       id: column
       spacing: Theme.gap

@@ -37,14 +37,12 @@ Item {
     width: Math.min(420, parent.width - 2 * Theme.edge)
 
     TapHandler { gesturePolicy: TapHandler.WithinBounds }
-    Flickable {
+    Scroller {
       anchors.fill: parent
       anchors.margins: 20
-      boundsBehavior: Flickable.StopAtBounds
-      clip: contentHeight > height
-      contentHeight: card.height
+      clip: interactive
+      endSpace: 0
 
-      FocusInSight {}
       ColumnLayout {
         id: card
         spacing: 8

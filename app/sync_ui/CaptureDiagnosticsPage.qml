@@ -99,12 +99,9 @@ Page {
     Behavior on color { ColorAnimation { duration: Theme.moving(100) } }
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 16

@@ -66,16 +66,13 @@ FocusScope {
         Navigator.open("/scan")
       }
     }
-    Flickable {
-      id: scroller
-      boundsBehavior: Flickable.StopAtBounds
-      clip: contentHeight > height
+    Scroller {
+      clip: interactive
       contentHeight: tiles.height
       height: Math.min(contentHeight, Math.max(sheet.mostHeight - 260, 112))  // A row at least.
       visible: sheet.controller.lights.length > 0
       width: parent.width
 
-      FocusInSight {}
       Flow {
         id: tiles
         readonly property int room: parent.width - 2 * Theme.edge

@@ -168,9 +168,12 @@ TEST_F(FirmwareOffersTest, TheLastListsServeUntilTheServerAnswers) {
     const auto light = run->add("a", "LS05", 260);
     ASSERT_TRUE(happens([&] { return light->updateModel().has_value(); }));
   }
+  QByteArray thousands = R"({"LS05":{})";
+  for (int i = 0; i < 1000; ++i) thousands += ",\"" + QByteArray::number(i) + "\":{}";
   for (const WebServer::Reply& broken :
        {WebServer::Reply{.status = 500}, WebServer::Reply{.body = "<html>"},
-        WebServer::Reply{.body = offer("LS05", 300, R"(,"remarks":1)")}}) {
+        WebServer::Reply{.body = offer("LS05", 300, R"(,"remarks":1)")},
+        WebServer::Reply{.body = thousands + '}'}}) {
     replies["LS05"] = broken;
     const auto run = start();
     run->devices.loadDevices();

@@ -65,19 +65,15 @@ ColumnLayout {
   }
 
   Announcer { id: announcer }
-  Flickable {
-    id: flickable
+  Scroller {
     Layout.fillHeight: true
     Layout.fillWidth: true
-    boundsBehavior: Flickable.StopAtBounds
     clip: true
-    contentHeight: column.implicitHeight + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: Theme.gap
-      width: flickable.width - 2 * Theme.edge
+      width: parent.width - 2 * Theme.edge
       x: Theme.edge
       y: Theme.edge
 

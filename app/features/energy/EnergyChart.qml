@@ -107,6 +107,7 @@ Item {
     width: parent.width - chart.axisWidth
     onWidthChanged: chart.showToday(false)
 
+    SidewaysWheel { list: strip }
     Item {
       height: strip.height
       width: strip.contentWidth

@@ -50,15 +50,15 @@ T.Tumbler {
     preferredHighlightBegin: (height - wheel.rowHeight) / 2
     preferredHighlightEnd: (height + wheel.rowHeight) / 2
     snapMode: ListView.SnapToItem
-
-    WheelHandler {
-      target: null
-      onWheel: event => {
-        wheel.turned -= event.angleDelta.y / 120
-        const places = Math.trunc(wheel.turned)
-        wheel.turned -= places
-        if (places) wheel.step(places)
-      }
+  }
+  WheelHandler {
+    parent: wheel.contentItem  // Or a list would take the turns for itself.
+    target: null
+    onWheel: event => {
+      wheel.turned -= event.angleDelta.y / 120
+      const places = Math.trunc(wheel.turned)
+      wheel.turned -= places
+      if (places) wheel.step(places)
     }
   }
   delegate: AppText {

@@ -68,6 +68,7 @@ list(APPEND APP_QML
   ${kit}/SceneCardFace.qml
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
+  ${kit}/Scroller.qml
   ${kit}/SelectTile.qml
   ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
@@ -75,6 +76,7 @@ list(APPEND APP_QML
   ${kit}/Sheen.qml
   ${kit}/Sheet.qml
   ${kit}/SheetRow.qml
+  ${kit}/SidewaysStrip.qml
   ${kit}/SidewaysWheel.qml
   ${kit}/Spinner.qml
   ${kit}/SpotlightScrim.qml

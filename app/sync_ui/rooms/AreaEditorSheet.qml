@@ -48,18 +48,16 @@ FocusScope {
     y: 20
     onClicked: Navigator.pop()
   }
-  Flickable {
+  Scroller {
     anchors.bottom: save.top
     anchors.bottomMargin: 12
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: close.bottom
     anchors.topMargin: 8
-    boundsBehavior: Flickable.StopAtBounds
     clip: true
-    contentHeight: column.height
+    endSpace: 0
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 10

@@ -18,12 +18,9 @@ Page {
     onClicked: page.controller.edit()
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 16
@@ -60,19 +57,15 @@ Page {
         text: Texts.text("area_no_scenes")
         visible: page.controller.scenes.length === 0
       }
-      ListView {
-        id: scenes
+      SidewaysStrip {
         Layout.fillWidth: true
-        boundsBehavior: Flickable.StopAtBounds
         clip: true
         implicitHeight: 44
+        leftMargin: 0
         model: page.controller.scenes.length  // A new list would take the keyboard's place away.
-        orientation: ListView.Horizontal
         spacing: 8
         visible: count > 0
 
-        SidewaysWheel { list: scenes }
-        FocusInSight {}
         delegate: PillButton {
           required property int index
           readonly property areaScene scene: page.controller.scenes[index]
