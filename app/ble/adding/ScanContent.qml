@@ -25,6 +25,7 @@ ColumnLayout {
     implicitHeight: hintRow.implicitHeight + 24
     radius: Theme.pillRadius
 
+    Announcer { text: hint.visible ? hint.text : "" }
     RowLayout {
       id: hintRow
       anchors.left: parent.left
@@ -63,6 +64,7 @@ ColumnLayout {
     }
   }
 
+  Announcer { id: announcer }
   Scroller {
     Layout.fillHeight: true
     Layout.fillWidth: true
@@ -126,6 +128,7 @@ ColumnLayout {
         Repeater {
           id: added
           model: content.controller.addedLights
+          onItemAdded: (index, item) => announcer.say(item.Accessible.name)
 
           Rectangle {
             id: card
