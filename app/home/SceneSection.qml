@@ -33,7 +33,7 @@ Item {
       order: grid.order
       selected: section.controller.selectedSceneIds.length > 0
                 && section.controller.isSelected(tile.id)
-      wide: tile.shown && !grid.isCarrying
+      wide: index === section.controller.currentRow && !grid.isCarrying
       onPicked: copy.tile = tile
       onChosen: {
         if (editing) return section.controller.toggleSelection(tile.id)

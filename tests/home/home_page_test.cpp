@@ -198,6 +198,24 @@ TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
   EXPECT_EQ(session()->status(), ScenePlaybackStatus::Active);
 }
 
+TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
+  addLights(2);
+  context.scenes.createCustomScene({.name = "Bedside",
+                                    .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                    .speed = 9,
+                                    .activeDeviceIds = QStringList("a broken lamp")});
+  app.open();
+  app.click("scene.item.100");
+  app.click("scene.edit.100");
+  const QQuickItem* const lamp = app.find("scene.edit.light.mock-lamp-02");
+  ASSERT_TRUE(lamp);
+  app.placeAtRest(*lamp);
+  click(in("scene.edit.light.mock-lamp-02", 0.5, 0.82));
+  app.click("scene.edit.save");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return context.sceneRuntime.currentSceneId() == 100; }));
+  EXPECT_EQ(context.scenes.findById(100)->activeDeviceIds, QStringList("mock-lamp-02"));
+}
+
 TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
   const QTemporaryDir home;
   {
