@@ -76,7 +76,7 @@ ColumnLayout {
       y: Theme.edge
 
       LightSearchIndicator {
-        readonly property int spareAir: Window.height < 500 ? 44 : 0  // For the lights below it.
+        readonly property int spareAir: Window.height < Theme.lowestWindow ? 44 : 0  // For the lights below it.
 
         Layout.bottomMargin: -spareAir
         Layout.fillWidth: true
