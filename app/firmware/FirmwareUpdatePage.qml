@@ -2,13 +2,16 @@ import QtQuick
 import QtQuick.Layouts
 import Vantrel
 
-// Brings new firmware to one light. Nobody can leave while it runs.
+// Brings new firmware to one light. Once the light knows of it, nobody can leave before the end.
 Page {
   id: page
   required property FirmwareUpdateScreen controller
 
-  showsBack: !controller.updating
+  holdsBack: controller.updating
+  showsBack: controller.canLeave
   title: controller.title
+
+  onLeaveRequested: if (controller.leave()) Navigator.pop()
 
   Connections {
     function onCloseRequested() { page.backRequested() }

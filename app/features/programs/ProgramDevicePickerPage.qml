@@ -6,7 +6,6 @@ import Vantrel
 Page {
   id: page
   required property ProgramsController controller
-  required property SceneDeviceScope scope
   required property int type
 
   NoLights {
@@ -39,13 +38,12 @@ Page {
 
         Repeater {
           id: lights
-          model: page.scope.lights
+          model: page.controller.wakingLights
           delegate: Column {
             id: place
             required property int index
             required property PairedLight light
 
-            visible: page.controller.canWake(light)
             width: parent ? parent.width : 0
 
             Divider { visible: place.index > 0 }

@@ -101,7 +101,7 @@ Page {
       PillButton {
         accent: Theme.blue
         anchors.horizontalCenter: parent.horizontalCenter
-        focus: true
+        focus: !page.controller.hasPrograms
         implicitHeight: 46
         objectName: "programs.create"
         text: Texts.text("programCreateAction")
