@@ -31,6 +31,8 @@ PlainButton {
   signal switched(bool on)
 
   readonly property bool held: down || toggle.down
+  readonly property bool isLow: height < 140  // It has no picture: the name matters more.
+  readonly property int footHeight: isLow ? 48 : 56
   readonly property bool isPlain: plain.a > 0
   readonly property bool onLight: !isPlain && face.light
   property color ink: onLight ? Theme.ink : Theme.text
@@ -68,7 +70,7 @@ PlainButton {
       anchors.bottom: parent.bottom
       colors: [card.on && !card.isPlain ? "transparent" : Theme.white(0.02),
                Qt.rgba(0.04, 0.05, 0.06, 0.08)]
-      height: 56
+      height: card.footHeight
       hidden: 24
       radius: Theme.cardRadius
       visible: card.showsSwitch
@@ -103,7 +105,7 @@ PlainButton {
       anchors.right: parent.right
       anchors.margins: 6
       spacing: 4
-      topPadding: cornerItem.reachesPicture ? 34 : 12
+      topPadding: (cornerItem.reachesPicture ? 34 : 12) - (card.isLow ? 4 : 0)
 
       DeviceIcon {
         id: icon
@@ -112,11 +114,11 @@ PlainButton {
         kind: card.kind
         number: card.iconNumber
         size: 32
-        visible: card.height >= 140  // The name matters more.
+        visible: !card.isLow
       }
       Column {
         id: words
-        readonly property real room: card.height - y - (card.showsSwitch ? 56 : footItem.height + 4)
+        readonly property real room: card.height - y - (card.showsSwitch ? card.footHeight : footItem.height + 4)
 
         scale: Math.min(1, room / implicitHeight)
         spacing: 2
@@ -149,7 +151,7 @@ PlainButton {
       id: toggle
       Accessible.name: card.text
       anchors.bottom: parent.bottom
-      anchors.bottomMargin: (56 - height) / 2
+      anchors.bottomMargin: (card.footHeight - height) / 2
       anchors.horizontalCenter: parent.horizontalCenter
       enabled: card.interactive
       height: 26
