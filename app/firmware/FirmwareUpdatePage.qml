@@ -17,6 +17,15 @@ Page {
     function onCloseRequested() { page.backRequested() }
     target: page.controller
   }
+  Announcer {  // Not each second that is counted.
+    text: page.controller.failed ? page.controller.status + ". " + page.controller.message
+                                 : page.controller.status.split(" (")[0]
+  }
+  Announcer {
+    readonly property int percent: 10 * Math.floor(10 * page.controller.progress)
+
+    text: page.controller.updating && percent > 0 ? percent + "%" : ""
+  }
   Scroller {
     anchors.fill: parent
 

@@ -62,7 +62,7 @@ Page {
         wrapMode: Text.Wrap
       }
       ProtocolCard {
-        checked: !page.controller.selectsMatter
+        chosen: !page.controller.selectsMatter
         current: page.controller.isZigbeeCurrent
         description: Texts.text("protocolZigbeeDesc")
         objectName: "protocol_zigbee"
@@ -73,7 +73,7 @@ Page {
         onClicked: page.controller.select(false)
       }
       ProtocolCard {
-        checked: page.controller.selectsMatter
+        chosen: page.controller.selectsMatter
         current: page.controller.isMatterCurrent
         description: Texts.text("protocolThreadMatterDesc")
         objectName: "protocol_thread"

@@ -6,6 +6,7 @@ import Vantrel
 Item {
   id: dialog
   required property UpdateDialogController controller
+  readonly property string title: heading.text
 
   signal backRequested
 
@@ -57,6 +58,7 @@ Item {
             spacing: 4
 
             AppText {
+              id: heading
               Accessible.name: text
               Accessible.role: Accessible.Heading
               font.weight: Font.DemiBold

@@ -152,6 +152,7 @@ Page {
           onClicked: page.controller.presentSystemPicker()
         }
         DropDown {
+          Accessible.name: "采集目标源选择 " + displayText
           Layout.fillWidth: true
           currentIndex: page.controller.sourceIndex
           enabled: !page.controller.isCapturing

@@ -8,6 +8,7 @@ FocusScope {
   id: sheet
   required property MusicSyncDevicePicker controller
   readonly property int maxWidth: 600
+  readonly property string title: heading.text
   readonly property real mostHeight: 0.78 * (Window.height || 780)
 
   Keys.onEscapePressed: Navigator.pop()
@@ -30,6 +31,7 @@ FocusScope {
       x: Theme.edge
 
       AppText {
+        id: heading
         Accessible.name: text
         Accessible.role: Accessible.Heading
         Layout.fillWidth: true

@@ -197,8 +197,8 @@ TEST_F(ByKeyboard, ThePageBeginsWithItsTitle) {
   home.push("/contact-us");
   const QQuickItem* const back = home.app.find("page.back");
   ASSERT_TRUE(QTest::qWaitFor([&] { return isOnTop(back); }));
-  EXPECT_EQ(readOut(*QAccessible::queryAccessibleInterface(&view)).mid(0, 3),
-            QStringList({"Back", "Contact us", "support@vantrel.example"}));
+  EXPECT_EQ(readOut(*QAccessible::queryAccessibleInterface(&view)).mid(0, 4),
+            QStringList({"Contact us", "Back", "Contact us", "support@vantrel.example"}));
 }
 
 TEST_F(ByKeyboard, WhatStandsAroundTheConsentsBoxTicksIt) {

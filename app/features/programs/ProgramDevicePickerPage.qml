@@ -8,6 +8,8 @@ Page {
   required property ProgramsController controller
   required property int type
 
+  Accessible.name: prompt.text
+
   NoLights {
     anchors.verticalCenter: parent.verticalCenter
     buttonName: "program.add"
@@ -25,6 +27,7 @@ Page {
       x: Theme.edge
 
       AppText {
+        id: prompt
         Accessible.name: text
         Accessible.role: Accessible.Heading
         font.weight: Font.Bold

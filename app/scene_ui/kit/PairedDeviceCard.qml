@@ -58,6 +58,10 @@ LockFrame {
 
   DeviceCard {
     id: card
+    Accessible.description: {
+      const brightness = on ? drag.label(frame.brightness) : ""
+      return status && brightness ? status + ", " + brightness : status || brightness
+    }
     Keys.onDownPressed: frame.step(-1)
     Keys.onUpPressed: frame.step(1)
     anchors.fill: parent
@@ -122,6 +126,7 @@ LockFrame {
     }
 
     Item {
+      Announcer { text: frame.showsBrightness && !drag.active ? label.text : "" }
       SoftRect {
         anchors.fill: parent
         colors: [Qt.rgba(0, 0, 0, 0.26)]

@@ -22,7 +22,9 @@ T.Tumbler {
   Accessible.name: name + ": " + (texts[currentIndex] ?? "")
   Accessible.onDecreaseAction: step(-1)
   Accessible.onIncreaseAction: step(1)
-  Accessible.role: Accessible.SpinBox
+  // A SpinBox would tell numbers, whatever the texts are.
+  Accessible.role: Accessible.ComboBox
+  Accessible.onRoleChanged: Accessible.role = Accessible.ComboBox  // Or Qt forgets it.
   Keys.onDownPressed: step(1)
   Keys.onUpPressed: step(-1)
   implicitHeight: visibleItemCount * rowHeight

@@ -32,6 +32,7 @@ list(APPEND APP_CPP
   ${kit}/wheel_ring.cpp ${kit}/wheel_ring.h)
 
 list(APPEND APP_QML
+  ${kit}/Announcer.qml
   ${kit}/AppText.qml
   ${kit}/BrightnessSlider.qml
   ${kit}/CardName.qml
@@ -55,6 +56,7 @@ list(APPEND APP_QML
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
+  ${kit}/PlainButton.qml
   ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
   ${kit}/ProgressLine.qml

@@ -62,22 +62,22 @@ Page {
         clip: true
         implicitHeight: 44
         leftMargin: 0
-        model: page.controller.scenes
+        model: page.controller.scenes.length  // A new list would take the keyboard's place away.
         spacing: 8
         visible: count > 0
 
         delegate: PillButton {
-          required property areaScene modelData
+          required property int index
+          readonly property areaScene scene: page.controller.scenes[index]
 
-          accent: modelData.isCurrent ? Theme.green : "transparent"
+          accent: scene.isCurrent ? Theme.green : "transparent"
           checkable: true
-          checked: modelData.isCurrent
-          foreground: modelData.isCurrent ? Theme.page : Theme.text
-          objectName: "area.scene." + modelData.id
-          text: modelData.name
+          chosen: scene.isCurrent
+          foreground: scene.isCurrent ? Theme.page : Theme.text
+          objectName: "area.scene." + scene.id
+          text: scene.name
           y: 3
-          onClicked: page.controller.playScene(modelData.id)
-          onToggled: checked = Qt.binding(() => modelData.isCurrent)
+          onClicked: page.controller.playScene(scene.id)
         }
       }
 
