@@ -16,23 +16,40 @@ Item {
     onActivated: pins.board.cancel()
   }
   MouseArea {
+    id: pointer
     function placeOf(mouse: MouseEvent): point {
       return Qt.point(mouse.x, mouse.y)
     }
 
     anchors.fill: parent
-    cursorShape: pins.board.carrying ? Qt.ClosedHandCursor : touches ? Qt.PointingHandCursor : Qt.ArrowCursor
+    cursorShape: pins.board.carrying ? Qt.ClosedHandCursor
+                                     : row >= 0 || pins.board.opened ? Qt.PointingHandCursor : Qt.ArrowCursor
     hoverEnabled: true
     preventStealing: true
     onCanceled: pins.board.cancel()
     onPositionChanged: mouse => {
       if (pressed) pins.board.move(placeOf(mouse))
-      else touches = pins.board.canTouch(placeOf(mouse))
+      row = pins.board.rowAt(placeOf(mouse))
     }
-    onPressed: mouse => mouse.accepted = pins.board.press(placeOf(mouse))
-    onReleased: pins.board.release()
+    onPressed: mouse => {
+      row = -1
+      mouse.accepted = pins.board.press(placeOf(mouse))
+    }
+    onReleased: mouse => {
+      pins.board.release()
+      row = pins.board.rowAt(placeOf(mouse))
+    }
 
-    property bool touches: false
+    property int row: -1  // Of the pin on which it rests.
+  }
+  Tip {
+    readonly property PinMarker pin: markers.itemAt(pointer.row) as PinMarker
+
+    objectName: "pins.tip"
+    parent: pin ?? pins
+    text: pin?.look.lights ?? ""
+    visible: text && pointer.containsMouse && !pins.board.carrying
+    y: pin ? pin.foot + 6 : 0
   }
   Rectangle {
     readonly property rect disc: pins.board.disc
@@ -50,6 +67,7 @@ Item {
     Behavior on opacity { NumberAnimation { duration: Theme.fadeTime } }
   }
   Repeater {
+    id: markers
     // A pin that merged with another leaves the keyboard to the one that both became.
     property bool hadFocus: false
 
