@@ -35,7 +35,7 @@ FocusScope {
     z: 1
     onAddRequested: addSheet.open()
   }
-  Flickable {
+  Scroller {
     id: scroller
     // Where the window is lower than usual, headings give way to bring the lights into sight, as far as
     // their switches. While the page is edited, buttons stand beside them.
@@ -48,16 +48,13 @@ FocusScope {
 
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: content.height
+    endSpace: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
                  && !strip.isHeld
     width: parent.width
 
-    FocusInSight {}
     Column {
       id: content
-      bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
       topPadding: 4
       width: parent.width
 

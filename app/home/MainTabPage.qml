@@ -8,6 +8,7 @@ FocusScope {
   id: page
   required property HomeController home
   property int currentTab: 0
+  readonly property string title: bar.names[currentTab]
 
   HomePage {
     anchors.bottom: bar.top

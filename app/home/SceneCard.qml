@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
 // what can be done with it. While the home page is edited, a tap chooses it.
-T.AbstractButton {
+Choice {
   id: card
   required property sceneTile tile
   property bool editing: false
@@ -13,7 +12,7 @@ T.AbstractButton {
   property bool still: false  // Nobody sees it.
   readonly property bool answers: editing || tile.playable
 
-  signal chosen
+  signal tapped
   signal editRequested
   signal moreRequested
 
@@ -22,11 +21,8 @@ T.AbstractButton {
     return mirrored ? width - place - length : place
   }
 
-  Accessible.checkable: editing
-  Accessible.checked: selected
-  Accessible.name: text
-  Accessible.role: Accessible.Button
-  Keys.onReturnPressed: clicked()
+  Accessible.description: tile.moving ? Texts.text("dynamic_effect_playing") : ""
+  chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104
   objectName: "scene.item." + tile.id
@@ -36,7 +32,7 @@ T.AbstractButton {
   onClicked: {
     if (!answers) return
     press.start()
-    chosen()
+    tapped()
   }
   onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
 

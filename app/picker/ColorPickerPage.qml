@@ -8,6 +8,7 @@ FocusScope {
   required property TemperaturePinModel whites
   required property SceneDeviceScope scope
   property SceneCreationController editor  // Of the scene that the page was opened from.
+  readonly property string title: Texts.text("color")
   // How far the page has come in, 0 to 1. The cards fly with it from the home page and back.
   property real arrival: 1
   readonly property point way: Qt.point(Theme.rightToLeft ? -strip.inset : strip.inset,

@@ -232,7 +232,12 @@ void BleDevice::store(const LookChange& change) {
 void BleDevice::hear(const LookChange& news) {
   const bool wasInScene = taken().isInScene();
   store(news);
-  if (wasInScene && !taken().isInScene()) emit services_.sceneRuntimeReleaseHook({deviceId_});
+  if (wasInScene == taken().isInScene()) return;
+  if (wasInScene) {
+    emit services_.sceneRuntimeReleaseHook({deviceId_});
+  } else {
+    emit services_.returnedInScene(deviceId_);
+  }
 }
 
 void BleDevice::cover() {
@@ -243,7 +248,7 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const LightLook known = taken();
   LightLook next = known;
   news(next);
-  lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
+  lightModeConfirmed_ |= next.mode && (told == CommandType::CurrentMode || !known.mode);
   if (known.mayOnlyTellItsCover(told, next)) return;
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||

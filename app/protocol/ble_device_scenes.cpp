@@ -77,6 +77,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   }
   // Something newer may have reached the light before this was told.
   if (epoch == sessionEpoch_ && taken().mode == LightMode::PreScene) lightModeConfirmed_ = true;
+  if (options.skipControlHook) emit services_.returnedInScene(deviceId_);
   co_return true;
 }
 

@@ -105,6 +105,17 @@ void LightLook::hearColors(const QList<PickedColor>& told) {
   colors = told;
 }
 
+void LightLook::hearScene(double told, int speed, bool playing) {
+  hearCoarseBrightness(told);
+  sceneSpeed = std::clamp(speed, 1, 12);
+  scenePlaying = playing;
+  // In a scene, a light tells no mode that has a name.
+  if (mode || !scene || colors != scene->scene().colorsForLight().mid(0, kLightColors)) return;
+  mode = LightMode::PreScene;
+  takenScene = scene->scene();
+  takenScene->speed = sceneSpeed;
+}
+
 void LightLook::hearTemperature(int kelvin) {
   if (mode == LightMode::Temperature && kelvin != colorTemperature) leaveScene();
   colorTemperature = kelvin;

@@ -120,9 +120,7 @@ bool LightReplyHandler::handleColors(const QByteArray& payload) {
     look.hearColors(mergeReportedColorPoints(
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
-    look.hearCoarseBrightness(reply->scene->brightness);
-    look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
-    look.scenePlaying = reply->scene->playState == 1;
+    look.hearScene(reply->scene->brightness, reply->scene->speed, reply->scene->playState == 1);
   });
   if (!reply->scene) return true;
   device_.storeEffectSpeed(reply->scene->speed);
@@ -196,9 +194,13 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
 }
 
 bool LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
-  const auto slot = parseProgramScheduleData(payload);
+  auto slot = parseProgramScheduleData(payload);
   if (!slot) return false;
   ProgramSlots programs = device_.programSlots();
+  const ProgramScheduleData known = programs.value(slot->index);
+  slot->rang = !slot->enabled && (known.enabled || known.rang) &&
+               slot->timestamp == known.timestamp &&
+               slot->timestamp <= services_.clock.now().toSecsSinceEpoch();
   if (slot->isEmpty()) {
     programs.remove(slot->index);
   } else {

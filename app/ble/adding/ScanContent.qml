@@ -25,6 +25,7 @@ ColumnLayout {
     implicitHeight: hintRow.implicitHeight + 24
     radius: Theme.pillRadius
 
+    Announcer { text: hint.visible ? hint.text : "" }
     RowLayout {
       id: hintRow
       anchors.left: parent.left
@@ -63,19 +64,16 @@ ColumnLayout {
     }
   }
 
-  Flickable {
-    id: flickable
+  Announcer { id: announcer }
+  Scroller {
     Layout.fillHeight: true
     Layout.fillWidth: true
-    boundsBehavior: Flickable.StopAtBounds
     clip: true
-    contentHeight: column.implicitHeight + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: Theme.gap
-      width: flickable.width - 2 * Theme.edge
+      width: parent.width - 2 * Theme.edge
       x: Theme.edge
       y: Theme.edge
 
@@ -130,6 +128,7 @@ ColumnLayout {
         Repeater {
           id: added
           model: content.controller.addedLights
+          onItemAdded: (index, item) => announcer.say(item.Accessible.name)
 
           Rectangle {
             id: card

@@ -32,6 +32,7 @@ list(APPEND APP_CPP
   ${kit}/wheel_ring.cpp ${kit}/wheel_ring.h)
 
 list(APPEND APP_QML
+  ${kit}/Announcer.qml
   ${kit}/AppText.qml
   ${kit}/BrightnessSlider.qml
   ${kit}/CardName.qml
@@ -56,6 +57,7 @@ list(APPEND APP_QML
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
+  ${kit}/PlainButton.qml
   ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
   ${kit}/ProgressLine.qml
@@ -67,6 +69,7 @@ list(APPEND APP_QML
   ${kit}/SceneCardFace.qml
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
+  ${kit}/Scroller.qml
   ${kit}/SelectTile.qml
   ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
@@ -74,6 +77,7 @@ list(APPEND APP_QML
   ${kit}/Sheen.qml
   ${kit}/Sheet.qml
   ${kit}/SheetRow.qml
+  ${kit}/SidewaysStrip.qml
   ${kit}/SidewaysWheel.qml
   ${kit}/Spinner.qml
   ${kit}/SpotlightScrim.qml
