@@ -5,7 +5,14 @@
 #include <QQuickView>
 #include <QTest>
 
+#include "reading_aloud.h"
 #include "wheel_pin_model.h"
+
+// What a screen reader is to read out at once.
+static QStringList& announced() {
+  static QStringList words;
+  return words;
+}
 
 TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   const ColorPickerElementId desk{"desk", 0};
@@ -13,7 +20,7 @@ TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   WheelPinModel pins;
   QQmlEngine::setObjectOwnership(&pins, QQmlEngine::CppOwnership);
   pins.setDisc({50, 50, 200, 200});
-  pins.setLayout({.points = {{.id = desk, .name = "Desk", .lit = true},
+  pins.setLayout({.points = {{.id = desk, .name = "Desk", .lit = true, .color = Qt::red},
                              {.id = shelf, .name = "Shelf", .lit = true},
                              {.id = shelfEnd, .name = "Shelf", .lit = true},
                              {.id = lamp, .name = "Lamp", .lit = true}},
@@ -70,9 +77,19 @@ TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   });
   ASSERT_NE(focused, items.end());
   (*focused)->forceActiveFocus(Qt::TabFocusReason);
+  const ReadingAloud reading;
+  QAccessible::installUpdateHandler([](QAccessibleEvent* event) {
+    const QAccessibleInterface* const shown = event->accessibleInterface();
+    if (event->type() != QAccessible::ObjectShow || !shown) return;
+    if (shown->role() == QAccessible::Notification) announced() << shown->text(QAccessible::Name);
+  });
   QTest::keyPress(&view, Qt::Key_Right);
   EXPECT_TRUE(pins.carrying());
   QTest::keyRelease(&view, Qt::Key_Right);
+  const auto moved = pins.data(pins.index(0), Qt::UserRole).value<PinLook>();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return announced() == QStringList(moved.name); }))
+      << "its new colour";
+  QAccessible::installUpdateHandler(nullptr);
   EXPECT_EQ(drops, QList<QPointF>({{140, 190}, {144, 190}}));
   QTest::keyPress(&view, Qt::Key_Down);
   QTest::keyPress(&view, Qt::Key_Escape);

@@ -86,7 +86,11 @@ Item {
     line: 1
     radius: width / 2
   }
-  Marks { ink: Theme.text }
+  Marks {
+    anchors.fill: parent
+    ink: Theme.text
+    number: drag.label(slider.shown)
+  }
   Item {  // What the bar reaches is dark upon it, be it half a number.
     anchors.bottom: parent.bottom
     clip: true
@@ -95,7 +99,10 @@ Item {
 
     Marks {
       anchors.bottom: parent.bottom
+      height: slider.height
       ink: "#1E2127"
+      number: drag.label(slider.shown)
+      width: slider.width
     }
   }
   FocusRing {
@@ -106,9 +113,7 @@ Item {
   component Marks: Item {
     id: marks
     required property color ink
-
-    height: slider.height
-    width: slider.width
+    required property string number
 
     AppText {
       Accessible.ignored: true  // The slider tells its value.
@@ -118,7 +123,7 @@ Item {
       fontSizeMode: Text.HorizontalFit
       horizontalAlignment: Text.AlignHCenter
       size: 12
-      text: drag.label(slider.shown)
+      text: marks.number
       width: parent.width - 8
       x: 4
       y: 12

@@ -10,6 +10,7 @@ Item {
 
   Component.onDestruction: board.cancel()
 
+  Announcer { text: pins.board.carrying ? "" : markers.moved?.look.name ?? "" }
   Shortcut {
     enabled: pins.visible && (pins.board.carrying || pins.board.opened)
     sequence: "Escape"
@@ -29,15 +30,18 @@ Item {
     onCanceled: pins.board.cancel()
     onPositionChanged: mouse => {
       if (pressed) pins.board.move(placeOf(mouse))
-      row = pins.board.rowAt(placeOf(mouse))
+      else row = pins.board.rowAt(placeOf(mouse))
     }
     onPressed: mouse => {
       row = -1
+      markers.moved = null
       mouse.accepted = pins.board.press(placeOf(mouse))
     }
     onReleased: mouse => {
+      const hasMoved = pins.board.carrying
       pins.board.release()
       row = pins.board.rowAt(placeOf(mouse))
+      if (hasMoved) markers.moved = markers.itemAt(row) as PinMarker
     }
 
     property int row: -1  // Of the pin on which it rests.
@@ -68,6 +72,7 @@ Item {
   }
   Repeater {
     id: markers
+    property PinMarker moved  // The last one.
     // A pin that merged with another leaves the keyboard to the one that both became.
     property bool hadFocus: false
 
@@ -91,8 +96,10 @@ Item {
         const way = {[Qt.Key_Left]: [-step, 0], [Qt.Key_Right]: [step, 0],
                      [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step]}[event.key]
         event.accepted = true
-        if (way) pins.board.carry(index, Qt.point(way[0], way[1]))
-        else if (event.key === Qt.Key_Space || event.key === Qt.Key_Return) pins.board.activate(index)
+        if (way) {
+          pins.board.carry(index, Qt.point(way[0], way[1]))
+          markers.moved = pin
+        } else if (event.key === Qt.Key_Space || event.key === Qt.Key_Return) pins.board.activate(index)
         else event.accepted = false
       }
       Keys.onReleased: event => { if (!event.isAutoRepeat) pins.board.putDown() }
