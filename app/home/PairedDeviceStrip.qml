@@ -15,7 +15,7 @@ SidewaysStrip {
   readonly property bool isHeld: lastHeld?.held ?? false
 
   contentX: placeOf(scope.scrollPosition)
-  implicitHeight: Window.height < 500 ? 112 : 168  // The lowest windows have no room for pictures.
+  implicitHeight: Window.height < Theme.lowestWindow ? 112 : 168  // Without the cards' pictures.
   model: scope.lights
   transform: Translate { x: strip.scope.flight.x; y: strip.scope.flight.y }
   onSettled: scope.scrollPosition = scrolled
