@@ -206,8 +206,10 @@ TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
       {"LibrarySceneCard {}", true},
       {"SelectTile {}", true},
       {"SelectTile { enabled: false }", false},
-      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: true }", true},
-      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: false }", false},
+      {"ProgramCard { day: ''; width: 300; time: '7:30'; wakes: true; active: true; ready: true }",
+       true},
+      {"ProgramCard { day: ''; width: 300; time: '7:30'; wakes: true; active: true; ready: false }",
+       false},
       {"SettingRow { text: 'Name' }", true},
       {"SettingRow { enabled: false; text: 'Name' }", false},
   };
