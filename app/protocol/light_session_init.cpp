@@ -76,7 +76,7 @@ QCoro::Task<void> LightSession::initPackets() {
   const int epoch = device_.sessionEpoch();
   const qint64 timestamp = services_.clock.now().toSecsSinceEpoch();
   device_.recordDiagnostic(QStringLiteral("initPackets start timestamp=%1").arg(timestamp));
-  co_await send(syncTimestampRequest(timestamp));
+  co_await ask(syncTimestampRequest(timestamp), epoch);
   if (!isCurrent(epoch)) co_return;
   const std::optional<LightMode> mode = co_await queryCurrentMode(epoch);
   if (!isCurrent(epoch)) co_return;
@@ -93,9 +93,19 @@ QCoro::Task<void> LightSession::initPackets() {
   for (const BlePacket& question : questions) {
     if (!isCurrent(epoch)) co_return;
     announce("initPackets", "state-send", question);
-    co_await send(question);
+    co_await ask(question, epoch);
   }
   co_await runCapabilityProbe(epoch);
+}
+
+// The radio loses a write now and then, though the link holds.
+QCoro::Task<void> LightSession::ask(BlePacket question, int epoch) {
+  for (const Clock::Milliseconds pause : {100ms, 1000ms, 3000ms, 0ms}) {
+    const Failure failure = co_await failureOf(send(question));
+    if (!failure || !isCurrent(epoch)) co_return;
+    co_await services_.clock.wait(pause);
+    if (!isCurrent(epoch)) co_return;
+  }
 }
 
 void LightSession::announce(const char* stage, const char* event, const BlePacket& question) {
@@ -113,7 +123,7 @@ QCoro::Task<std::optional<LightMode>> LightSession::queryCurrentMode(int epoch) 
   // Before the question: the answer may be here before the write is confirmed.
   const Deferred<std::optional<LightMode>> answer;
   pendingModeQuery_ = answer;
-  co_await send(readRequest(CommandType::CurrentMode));
+  co_await ask(readRequest(CommandType::CurrentMode), epoch);
   try {
     co_return co_await withTimeout(services_.clock, 3s, answer.future());
   } catch (const TimeoutError&) {
@@ -155,7 +165,7 @@ QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
     if (!isCurrent(epoch)) co_return tellEnd("stopped");
     const BlePacket question = readRequest(ability.question);
     announce("capabilityProbe", "capability-send", question);
-    co_await send(question);
+    co_await ask(question, epoch);
     if (!isCurrent(epoch)) co_return;
     co_await services_.clock.wait(150ms);
   }
