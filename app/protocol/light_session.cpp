@@ -374,7 +374,7 @@ void LightSession::onNotification(const QByteArray& bytes) {
     return device_.applyMicSettings({});
   }
   emit packetReceived(*packet);
-  asked_.remove(packet->command());
+  if (auto question = asked_.extract(packet->command())) question.mapped().complete();
 }
 
 // ---- Pairing and authentication
@@ -540,7 +540,7 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
     co_return true;
   }
   const bool isQuestion = packet.payload().isEmpty();
-  if (isQuestion) asked_.insert(packet.command());
+  if (isQuestion) asked_.try_emplace(packet.command());
   bool written = false;
   std::exception_ptr failure;
   // A light takes one write after the other, also one that it does not answer.
@@ -557,7 +557,7 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   }
   answer.complete();
   if (written) remember(packet, options.shows);
-  if (isQuestion && !written) asked_.remove(packet.command());
+  if (isQuestion && !written) asked_.erase(packet.command());
   if (written) trace("write-accepted", QStringLiteral("payload="));
   if (!failure) co_return written;
   trace("write-failed", QStringLiteral("error=") + describe(failure));

@@ -81,6 +81,7 @@ class LightSession : public QObject {
 
   // First questions.
   QCoro::Task<void> initPackets();
+  QCoro::Task<void> askAll(QList<BlePacket> questions, int epoch);
   QCoro::Task<void> ask(BlePacket question, int epoch);
   QCoro::Task<std::optional<LightMode>> queryCurrentMode(int epoch);
   QCoro::Task<void> runCapabilityProbe(int epoch);
@@ -101,7 +102,7 @@ class LightSession : public QObject {
   const uint32_t appSeed_;
   std::optional<Deferred<BleAuthOutcome>> pendingAuthentication_;
   std::optional<Deferred<std::optional<LightMode>>> pendingModeQuery_;
-  QSet<CommandType> asked_;  // What the light has not answered yet.
+  std::map<CommandType, Deferred<void>> asked_;  // What the light has not answered yet.
   std::optional<QDateTime> protocolReadyAt_;
   int initRun_ = 0;  // Of the running initialisation; 0 when none runs.
   int lastInitRun_ = 0;

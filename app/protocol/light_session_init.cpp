@@ -83,19 +83,34 @@ QCoro::Task<void> LightSession::initPackets() {
   device_.recordDiagnostic(QStringLiteral("initPackets currentMode=") +
                            (mode ? enumName(*mode) : QStringLiteral("null")));
 
-  QList<BlePacket> questions{readRequest(CommandType::PowerOnOff),
-                             readRequest(CommandType::Brightness)};
-  for (const CommandType query : modeQueriesFor(mode)) questions << readRequest(query);
-  questions << readRequest(CommandType::DeviceVersion) << readRequest(CommandType::ZigbeeSN)
-            << readRequest(CommandType::MatterPairingCode) << readRequest(CommandType::MatterQRCode)
-            << readFadeTimeRequest(false) << readFadeTimeRequest(true)
-            << readRequest(CommandType::PowerReaction) << readRequest(CommandType::GetBootVer);
-  for (const BlePacket& question : questions) {
+  QList<BlePacket> look{readRequest(CommandType::PowerOnOff), readRequest(CommandType::Brightness)};
+  for (const CommandType query : modeQueriesFor(mode)) look << readRequest(query);
+  co_await askAll(look, epoch);
+  // A light answers in the order of the questions, and some time after it has taken them.
+  if (const auto last = asked_.find(look.last().command()); last != asked_.end()) {
+    co_await failureOf(withTimeout(services_.clock, 3s, last->second.future()));
+  }
+  if (!isCurrent(epoch)) co_return;
+  device_.concludeLook();
+
+  const QList<BlePacket> others{readRequest(CommandType::DeviceVersion),
+                                readRequest(CommandType::ZigbeeSN),
+                                readRequest(CommandType::MatterPairingCode),
+                                readRequest(CommandType::MatterQRCode),
+                                readFadeTimeRequest(false),
+                                readFadeTimeRequest(true),
+                                readRequest(CommandType::PowerReaction),
+                                readRequest(CommandType::GetBootVer)};
+  co_await askAll(others, epoch);
+  co_await runCapabilityProbe(epoch);
+}
+
+QCoro::Task<void> LightSession::askAll(QList<BlePacket> questions, int epoch) {
+  for (const BlePacket& question : std::as_const(questions)) {
     if (!isCurrent(epoch)) co_return;
     announce("initPackets", "state-send", question);
     co_await ask(question, epoch);
   }
-  co_await runCapabilityProbe(epoch);
 }
 
 // The radio loses a write now and then, though the link holds.
