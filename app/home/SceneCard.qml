@@ -1,11 +1,10 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
 // what can be done with it. So does a tap when no light can show it. While the home page is edited,
 // a tap chooses it.
-T.AbstractButton {
+Choice {
   id: card
   required property sceneTile tile
   property bool editing: false
@@ -14,7 +13,7 @@ T.AbstractButton {
   property bool still: false  // Nobody sees it.
   readonly property real strength: editing || tile.playable ? 1 : 0.45
 
-  signal chosen
+  signal tapped
   signal editRequested
   signal moreRequested
 
@@ -23,11 +22,8 @@ T.AbstractButton {
     return mirrored ? width - place - length : place
   }
 
-  Accessible.checkable: editing
-  Accessible.checked: selected
-  Accessible.name: text
-  Accessible.role: Accessible.Button
-  Keys.onReturnPressed: clicked()
+  Accessible.description: tile.moving ? Texts.text("dynamic_effect_playing") : ""
+  chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104
   objectName: "scene.item." + tile.id
@@ -36,7 +32,7 @@ T.AbstractButton {
   transform: Translate { x: jiggle.offset }
   onClicked: {
     press.start()
-    chosen()
+    tapped()
   }
   onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
 

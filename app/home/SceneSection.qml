@@ -15,6 +15,8 @@ Item {
   signal libraryRequested
   signal photoRequested
 
+  function heightOf(lines: int): real { return grid.heightOf(lines) }
+
   implicitHeight: grid.implicitHeight
   width: parent ? parent.width : implicitWidth
   z: grid.z  // What is carried passes over all else.

@@ -15,6 +15,11 @@ bool isAsBright(const BleDevice& light, const SceneModel& scene) {
 
 }  // namespace
 
+std::optional<SceneModel> BleDevice::shownScene() const {
+  if (takenScene_ || !currentScene()) return takenScene_;
+  return currentScene()->scene();
+}
+
 void BleDevice::unbindCurrentScene() {
   if (!currentScene()) return;
   appLog(QStringLiteral("[BleDevice] 解绑当前场景: ") + currentScene()->scene().name);
