@@ -68,10 +68,9 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return take(parseText(payload, 11),
                   [this](const QString& text) { device_.storeMatterPairingCode(text); });
     case CommandType::MatterQRCode:
-      return take(parseText(payload, 22), [this](const QString& text) {
-        // People scan it: it must not lead to a web page.
-        if (text.startsWith(QLatin1String("MT:"))) device_.storeMatterQrCode(text);
-      });
+      if (!payload.startsWith("MT:")) return false;  // People scan it, and a web page would open.
+      return take(parseText(payload, 22),
+                  [this](const QString& text) { device_.storeMatterQrCode(text); });
 
     case CommandType::PhoneMicrophoneRhythm:
       device_.capabilities().setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
@@ -104,6 +103,10 @@ bool LightReplyHandler::hearAbility(const BlePacket& answer) {
   return true;
 }
 
+// Asked for its colours, a light repeats what it was told with them, also when it has been dimmed
+// since. How bright it is, is a question of its own.
+bool LightReplyHandler::isNews(CommandType told) const { return !session_.isAsked(told); }
+
 bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
   if (!reply) return false;
@@ -116,14 +119,16 @@ bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
 bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
   if (!reply) return false;
+  const bool tellsBrightness = isNews(CommandType::Color);
   device_.hearFromLight(CommandType::Color, [&](LightLook& look) {
     // Colours that the light only repeats keep their place on the wheel.
     look.hearColors(mergeReportedColorPoints(
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
-    look.hearCoarseBrightness(reply->scene->brightness);
+    if (tellsBrightness) look.hearCoarseBrightness(reply->scene->brightness);
     look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
     look.scenePlaying = reply->scene->playState == 1;
+    look.recognizeScene();
   });
   if (!reply->scene) return true;
   device_.storeEffectSpeed(reply->scene->speed);
@@ -159,9 +164,12 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
 bool LightReplyHandler::handleEffect(const QByteArray& payload) {
   const auto effect = parseEffect(payload, services_.pickedColorFromXy);
   if (!effect) return false;
+  const bool tellsBrightness = isNews(CommandType::Effect);
   device_.hearFromLight(CommandType::Effect, [&](LightLook& look) {
     look.effect = *effect;
-    if (look.mode == LightMode::Effect) look.hearCoarseBrightness(effect->brightness / 255.0);
+    if (look.mode == LightMode::Effect && tellsBrightness) {
+      look.hearCoarseBrightness(effect->brightness / 255.0);
+    }
   });
   device_.storeEffectSpeed(effect->speed);
   device_.storeEffectPlayState(effect->playing ? 1 : 0);
@@ -197,9 +205,13 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
 }
 
 bool LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
-  const auto slot = parseProgramScheduleData(payload);
+  auto slot = parseProgramScheduleData(payload);
   if (!slot) return false;
   ProgramSlots programs = device_.programSlots();
+  const ProgramScheduleData known = programs.value(slot->index);
+  slot->rang = !slot->enabled && (known.enabled || known.rang) &&
+               slot->timestamp == known.timestamp &&
+               slot->timestamp <= services_.clock.now().toSecsSinceEpoch();
   if (slot->isEmpty()) {
     programs.remove(slot->index);
   } else {

@@ -246,6 +246,7 @@ void LightSession::onOffline() {
     waiting->complete(BleAuthOutcome::Disconnected);
   }
   completeModeQuery(std::nullopt);
+  asked_.clear();
   discoveredServices_.clear();
   pendingDiscovery_.reset();
   protocolReadyAt_.reset();
@@ -346,13 +347,14 @@ QCoro::Task<void> LightSession::subscribeToAnswers() {
   device_.recordDiagnostic(QStringLiteral("notificationSetup success char=") + light_gatt::kNotify);
 }
 
+// Anything can have the address of a light: until it has proved itself, only its proof counts.
 void LightSession::onNotification(const QByteArray& bytes) {
   const QString light = QStringLiteral("id=%1 name=%2").arg(device_.deviceId(), device_.name());
   if (isRhythmGroupNotification(bytes)) {
     const QString described = describeRhythmGroupNotification(bytes);
     device_.recordDiagnostic(QStringLiteral("notification ") + described);
     appLog(QStringLiteral("[BleInit] notification-rhythm-group %1 %2").arg(light, described));
-    emit rhythmGroupNotified(bytes);
+    if (device_.isAuthorized()) emit rhythmGroupNotified(bytes);
     return;
   }
   const QString shown = loggable(bytes);
@@ -363,7 +365,7 @@ void LightSession::onNotification(const QByteArray& bytes) {
              .arg(packet ? QStringLiteral("raw") : QStringLiteral("parse-failed"), light, shown));
   if (!packet) return;
   if (packet->command() == CommandType::Auth) return handleAuthPacket(*packet);
-  if (!device_.isAuthorized()) return;  // Anything can have the address of a light.
+  if (!device_.isAuthorized()) return;
   // Its length tells what the answer means, so padding makes it unreadable.
   if (packet->command() == CommandType::DeviceMicrophone &&
       packet->frame().size() != bytes.size()) {
@@ -373,6 +375,7 @@ void LightSession::onNotification(const QByteArray& bytes) {
     return device_.applyMicSettings({});
   }
   emit packetReceived(*packet);
+  if (auto question = asked_.extract(packet->command())) question.mapped().complete();
 }
 
 // ---- Pairing and authentication
@@ -413,14 +416,6 @@ uint32_t LightSession::authProof(uint32_t seed) const {
 
 QCoro::Task<void> LightSession::authenticate() {
   const auto alive = device_.shared_from_this();
-  const Failure failure = co_await failureOf(exchangeProofs());
-  if (!failure) co_return;
-  // Whatever it is, the system must not trust it because of us.
-  if (adapter_) co_await adapter_->takeBackPairing(device_.deviceId());
-  std::rethrow_exception(failure.error);
-}
-
-QCoro::Task<void> LightSession::exchangeProofs() {
   const QString id = device_.deviceId();
   appLog(QStringLiteral("[BleDevice] 🔐 开始鉴权..."));
   device_.recordDiagnostic(QStringLiteral("authentication start"));
@@ -508,6 +503,7 @@ QCoro::Task<void> LightSession::answerChallenge(QByteArray seed) {
   device_.clearLastConnectionFailureReason();
   device_.recordDiagnostic(QStringLiteral("authPacket validated"));
   pendingAuthentication_.reset();
+  adapter_->keepPairing(device_.deviceId());
   device_.setSessionState(BleDeviceState::Authored);
   waiting.complete(BleAuthOutcome::Authorized);
   appLog(QStringLiteral("校验成功"));
@@ -537,6 +533,8 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
     trace("write-accepted", QStringLiteral("payload="));
     co_return true;
   }
+  const bool isQuestion = packet.payload().isEmpty();
+  if (isQuestion) asked_.try_emplace(packet.command());
   bool written = false;
   std::exception_ptr failure;
   // A light takes one write after the other, also one that it does not answer.
@@ -553,6 +551,7 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   }
   answer.complete();
   if (written) remember(packet, options.shows);
+  if (isQuestion && !written) asked_.erase(packet.command());
   if (written) trace("write-accepted", QStringLiteral("payload="));
   if (!failure) co_return written;
   trace("write-failed", QStringLiteral("error=") + describe(failure));
