@@ -10,12 +10,13 @@ SidewaysStrip {
   signal opened(PairedLight light)
   signal updateRequested(PairedLight light)
 
-  readonly property real heightToSwitches: height - 19  // Down to their lower edge.
+  readonly property bool isLow: Window.height < Theme.lowestWindow  // Its cards have no pictures.
+  readonly property real heightToSwitches: height - (isLow ? 15 : 19)  // Down to their lower edge.
   property LightPlace lastHeld: null
   readonly property bool isHeld: lastHeld?.held ?? false
 
   contentX: placeOf(scope.scrollPosition)
-  implicitHeight: Window.height < Theme.lowestWindow ? 112 : 168  // Without the cards' pictures.
+  implicitHeight: isLow ? 112 : 168
   model: scope.lights
   transform: Translate { x: strip.scope.flight.x; y: strip.scope.flight.y }
   onSettled: scope.scrollPosition = scrolled

@@ -87,7 +87,8 @@ list(APPEND APP_QML
   ${kit}/Tip.qml
   ${kit}/Toast.qml
   ${kit}/Toggle.qml
-  ${kit}/WheelPicker.qml)
+  ${kit}/WheelPicker.qml
+  ${kit}/WholeWords.qml)
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag
