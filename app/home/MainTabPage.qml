@@ -17,6 +17,7 @@ FocusScope {
     anchors.top: parent.top
     focus: visible
     home: page.home
+    tabsHeight: bar.implicitHeight
     visible: page.currentTab === 0
   }
   Repeater {

@@ -10,7 +10,8 @@ SidewaysStrip {
   signal opened(PairedLight light)
   signal updateRequested(PairedLight light)
 
-  readonly property real heightToSwitches: height - 19  // Down to their lower edge.
+  readonly property bool isLow: Window.height < Theme.lowestWindow  // Its cards have no pictures.
+  readonly property real heightToSwitches: height - (isLow ? 15 : 19)  // Down to their lower edge.
   property LightPlace lastHeld: null
   readonly property bool isHeld: lastHeld?.held ?? false
 
@@ -29,7 +30,7 @@ SidewaysStrip {
   }
 
   contentX: placeOf(scope.scrollPosition)
-  implicitHeight: Window.height < 500 ? 112 : 168  // The lowest windows have no room for pictures.
+  implicitHeight: isLow ? 112 : 168
   model: scope.lights
   transform: Translate { x: strip.scope.flight.x; y: strip.scope.flight.y }
   onSettled: scope.scrollPosition = scrolled

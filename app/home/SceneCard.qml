@@ -2,7 +2,8 @@ import QtQuick
 import Vantrel
 
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
-// what can be done with it. While the home page is edited, a tap chooses it.
+// what can be done with it. So does a tap when no light can show it. While the home page is edited,
+// a tap chooses it.
 Choice {
   id: card
   required property sceneTile tile
@@ -10,7 +11,7 @@ Choice {
   property bool selected: false
   property bool wide: tile.shown  // There is room for the buttons at its side.
   property bool still: false  // Nobody sees it.
-  readonly property bool answers: editing || tile.playable
+  readonly property real strength: editing || tile.playable ? 1 : 0.45
 
   signal tapped
   signal editRequested
@@ -31,7 +32,6 @@ Choice {
   text: tile.name
   transform: Translate { x: jiggle.offset }
   onClicked: {
-    if (!answers) return
     press.start()
     tapped()
   }
@@ -87,19 +87,16 @@ Choice {
       radius: 16
       visible: card.selected
     }
-    Sheen {
-      answers: card.answers
-      control: card
-    }
+    Sheen { control: card }
     FocusRing { control: card }
     Item {
       anchors.fill: parent
       clip: actions.visible && width < 152  // The buttons come before the card has room for them.
-      opacity: card.answers ? 1 : 0.45
 
       Item {
         id: badge
         height: 52
+        opacity: card.strength
         width: 52
         x: card.fromStart(26, width)
         y: 12
@@ -148,6 +145,7 @@ Choice {
         horizontalAlignment: Text.AlignHCenter
         lineHeight: 0.95
         maximumLineCount: 2
+        opacity: card.strength
         size: 12
         text: card.text
         width: 92

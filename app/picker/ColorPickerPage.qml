@@ -14,7 +14,7 @@ FocusScope {
   readonly property point way: Qt.point(Theme.rightToLeft ? -strip.inset : strip.inset,
                                         strip.y - scope.stripPlace)
   // The disc comes first: in a low window the buttons stand beside it.
-  readonly property bool isLow: height < 640
+  readonly property bool isLow: height < Theme.lowWindow
   readonly property int sides: isLow ? 64 : 0
 
   signal backRequested
@@ -100,7 +100,11 @@ FocusScope {
       delay: 24
       mode: PickerEnums.PickerPage.Effect
 
-      PickerEffectsRow { picker: page.controller }
+      PickerEffectsRow {
+        layer.effect: FadedSides {}
+        layer.enabled: width < page.width
+        picker: page.controller
+      }
     }
 
     // qmllint enable unqualified

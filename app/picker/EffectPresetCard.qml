@@ -74,7 +74,7 @@ Choice {
       anchors.left: parent.left
       spacing: 4
       width: parent.width - (card.active ? 44 : 0)
-      y: 14
+      y: Math.min(14, 98 - height)  // Large letters need the room above them.
 
       EffectPicture {
         anchors.horizontalCenter: parent.horizontalCenter

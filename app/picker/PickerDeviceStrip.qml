@@ -27,7 +27,7 @@ SidewaysStrip {
 
   // At first it stands as the strip does from which its cards came.
   contentX: placeOf(scope.scrollPosition)
-  implicitHeight: Window.height < 500 ? 112 : 168  // As on the home page.
+  implicitHeight: Window.height < Theme.lowestWindow ? 112 : 168  // As on the home page.
   leftMargin: Theme.edge + inset
   model: scope.lights
 

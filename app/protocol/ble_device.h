@@ -89,6 +89,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 
   // Its firmware: what it is offered, and what is being installed right now.
   OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, updateModel, storeUpdateModel)
+  // Somebody has begun to update it. Until the rest has come, it answers nobody else.
+  OBSERVABLE(BleDevice, bool, isHalfUpdated, storeIsHalfUpdated, false)
   OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, activeFirmwareUpdate,
              storeActiveFirmwareUpdate)
 

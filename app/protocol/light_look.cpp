@@ -105,10 +105,7 @@ void LightLook::hearColors(const QList<PickedColor>& told) {
   colors = told;
 }
 
-void LightLook::hearScene(double told, int speed, bool playing) {
-  hearCoarseBrightness(told);
-  sceneSpeed = std::clamp(speed, 1, 12);
-  scenePlaying = playing;
+void LightLook::recognizeScene() {
   // In a scene, a light tells no mode that has a name.
   if (mode || !scene || colors != scene->scene().colorsForLight().mid(0, kLightColors)) return;
   mode = LightMode::PreScene;

@@ -120,7 +120,10 @@ bool LightReplyHandler::handleColors(const QByteArray& payload) {
     look.hearColors(mergeReportedColorPoints(
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
-    look.hearScene(reply->scene->brightness, reply->scene->speed, reply->scene->playState == 1);
+    look.hearCoarseBrightness(reply->scene->brightness);
+    look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
+    look.scenePlaying = reply->scene->playState == 1;
+    look.recognizeScene();
   });
   if (!reply->scene) return true;
   device_.storeEffectSpeed(reply->scene->speed);

@@ -249,12 +249,14 @@ TEST_F(OneLight, ThatRefusesAPackageIsOfferedItsSuccessor) {
       world.clock.advance(5s);
     }
     publishBetter();
+    EXPECT_TRUE(light()->isHalfUpdated()) << "its card says why it is offline";
     ASSERT_TRUE(light()->updateModel());
     EXPECT_EQ(light()->updateModel()->firmware.version, newest.version);
   }
   program->offer(light())->act();
   world.clock.advance(2min);
   EXPECT_TRUE(isSaved());
+  EXPECT_FALSE(light()->isHalfUpdated());
 }
 
 TEST_F(OneLight, WithoutPowerIsOfferedNothingAndSaysSoAtOnce) {
@@ -287,18 +289,22 @@ TEST_F(OneLight, IsFreeAndUntouchedWhenSomebodyLeavesDuringTheDownload) {
     world.clock.advance(10s);
     return page;
   };
-  FirmwareUpdateScreen* page = tap();
-  ASSERT_TRUE(page->updating() && page->canLeave());
-  EXPECT_TRUE(page->leave());
-  program->navigator.pop();
-  ASSERT_FALSE(light()->activeFirmwareUpdate());
+  for (const bool byItself : {false, true}) {
+    FirmwareUpdateScreen* const page = tap();
+    ASSERT_TRUE(page->updating() && page->canLeave());
+    // A page that stands below may close all above it.
+    EXPECT_TRUE(byItself || page->leave());
+    program->navigator.pop();
+    world.clock.advance(0s);
+    ASSERT_FALSE(light()->activeFirmwareUpdate());
+  }
 
   world.isVendorSilent = false;
   world.clock.advance(5min);
   EXPECT_EQ(lamp.firmware().version, version) << "nobody wants it any more";
   EXPECT_TRUE(light()->isAuthorized());
 
-  page = tap();
+  FirmwareUpdateScreen* const page = tap();
   ASSERT_TRUE(page->updating());
   EXPECT_FALSE(page->canLeave()) << "now the light depends on it";
   EXPECT_FALSE(page->leave());

@@ -155,6 +155,16 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
          drag(*wheelOf(home->page<ColorPickerController>()), 0, {0.3, 0.3});
        },
        AsBefore},
+      {"plays a candle on one light of a scene, and stops it", play40,
+       [&] {
+         auto& picker = openPicker(strip);
+         const QString candle = picker.candles().first().id;
+         for (int tap = 0; tap < 2; ++tap) {
+           picker.selectEffect(candle);
+           home->wait(2s);
+         }
+       },
+       AsBefore},
       {"deletes the scene that shines", play40,
        [&] { home->page<HomeSceneController>().deleteScene(scene().id); }, AsBefore},
       {"lets a scene move", play40, [&] { home->tap(scene()); }, Another},

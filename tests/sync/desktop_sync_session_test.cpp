@@ -500,6 +500,22 @@ TEST_F(DesktopSyncSessionTest, AStartThatFailsIsTold) {
                                    "recording permissions and try again."));
 }
 
+TEST_F(DesktopSyncSessionTest, WithoutSoundLightsFollowTheScreenAllTheSame) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  capture.hasSound = false;
+  for (const SyncMode mode : {SyncMode::Music, SyncMode::Game, SyncMode::Video}) {
+    session->setMode(mode);
+    told.clear();
+    session->toggleSync(true);
+    stepped().advance(0ms);
+    const bool needsSound = mode == SyncMode::Music;
+    EXPECT_EQ(session->isRunning(), !needsSound) << int(mode);
+    EXPECT_EQ(told.isEmpty(), !needsSound) << int(mode);
+    session->toggleSync(false);
+    stepped().advance(1s);
+  }
+}
+
 TEST_F(DesktopSyncSessionTest, BluetoothThatGoesDuringTheStartIsNoticed) {
   const auto session = sessionWith({kStrip}, SyncMode::Game);
   capture.whileStarting = [this] { bluetooth.storeState(AdapterBluetoothState::Off); };

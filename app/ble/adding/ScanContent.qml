@@ -49,6 +49,12 @@ ColumnLayout {
     }
   }
 
+  component Rescan: PillButton {
+    objectName: "scan.rescan"
+    picture: "refresh"
+    text: Texts.text("scan_rescan")
+  }
+
   // Fades over to its next text.
   component Changing: AppText {
     id: changing
@@ -66,6 +72,7 @@ ColumnLayout {
 
   Announcer { id: announcer }
   Scroller {
+    id: list
     Layout.fillHeight: true
     Layout.fillWidth: true
     clip: true
@@ -78,7 +85,7 @@ ColumnLayout {
       y: Theme.edge
 
       LightSearchIndicator {
-        readonly property int spareAir: Window.height < 500 ? 44 : 0  // For the lights below it.
+        readonly property int spareAir: Window.height < Theme.lowWindow ? 44 : 0  // For the lights below it.
 
         Layout.bottomMargin: -spareAir
         Layout.fillWidth: true
@@ -203,6 +210,19 @@ ColumnLayout {
         tint: Theme.red
         visible: text
       }
+      Item {  // Keeps the button's place also while that is elsewhere, or the list would get shorter.
+        Layout.fillWidth: true
+        Layout.topMargin: 4
+        implicitHeight: below.height
+        visible: content.controller.canRescan
+
+        Rescan {
+          id: below
+          anchors.horizontalCenter: parent.horizontalCenter
+          visible: !list.interactive
+          onClicked: content.controller.rescan()
+        }
+      }
     }
   }
   Row {
@@ -210,13 +230,10 @@ ColumnLayout {
     Layout.margins: Theme.edge
     spacing: Theme.gap
 
-    PillButton {  // Not below the lights: after some of them, nobody would see it.
-      id: rescan
+    Rescan {  // Nobody would see it below a list that is longer than the window.
+      id: beside
       implicitHeight: 48
-      objectName: "scan.rescan"
-      picture: "refresh"
-      text: Texts.text("scan_rescan")
-      visible: content.controller.canRescan
+      visible: content.controller.canRescan && list.interactive
       onClicked: content.controller.rescan()
     }
     PillButton {
@@ -225,7 +242,7 @@ ColumnLayout {
       implicitHeight: 48
       objectName: "scan.done"
       text: Texts.text("done")
-      width: parent.width - (rescan.visible ? rescan.width + parent.spacing : 0)
+      width: parent.width - (beside.visible ? beside.width + parent.spacing : 0)
       onClicked: content.done()
     }
   }

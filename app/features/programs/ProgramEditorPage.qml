@@ -72,7 +72,7 @@ Page {
             anchors.baseline: start.baseline
             size: 20
             text: page.controller.day
-            width: parent.width - x
+            width: parent.width - start.width - parent.spacing
           }
         }
       }

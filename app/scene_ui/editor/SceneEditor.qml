@@ -144,16 +144,17 @@ FocusScope {
       text: Texts.text("close")
       onClicked: editor.closeRequested()
     }
-    Heading {
+    WholeWords {
+      Accessible.name: text
+      Accessible.role: Accessible.Heading
       anchors.left: close.right
       anchors.margins: 12
       anchors.right: save.left
       anchors.verticalCenter: parent.verticalCenter
+      font.weight: Font.DemiBold
       lineHeight: 0.9
-      maximumLineCount: 2
       size: 18
       text: Texts.text(editor.controller.isEdit ? "editScene" : "createScene")
-      wrapMode: Text.Wrap
     }
     PillButton {
       id: save
@@ -162,6 +163,7 @@ FocusScope {
       anchors.rightMargin: bar.side
       anchors.verticalCenter: parent.verticalCenter
       busy: editor.controller.isBusy
+      maxScale: 1.1
       objectName: "scene.edit.save"
       text: Texts.text(editor.controller.isEdit ? "saveChanges" : "createScene")
       onClicked: editor.controller.save()

@@ -18,6 +18,7 @@ PlainButton {
   property color selectedColor: Theme.white(0.72)
   property real selectedWidth: 1.4
   property color line: Theme.faintLine
+  property color statusColor: on ? ink : Theme.faint(0.38)
   property color iconColor: on ? ink : Theme.faint(0.384)
   property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
   property bool answers: true  // A click on the card does something.
@@ -31,6 +32,8 @@ PlainButton {
   signal switched(bool on)
 
   readonly property bool held: down || toggle.down
+  readonly property bool isLow: height < 140  // It has no picture: the name matters more.
+  readonly property int footHeight: isLow ? 48 : 56
   readonly property bool isPlain: plain.a > 0
   readonly property bool onLight: !isPlain && face.light
   property color ink: onLight ? Theme.ink : Theme.text
@@ -68,7 +71,7 @@ PlainButton {
       anchors.bottom: parent.bottom
       colors: [card.on && !card.isPlain ? "transparent" : Theme.white(0.02),
                Qt.rgba(0.04, 0.05, 0.06, 0.08)]
-      height: 56
+      height: card.footHeight
       hidden: 24
       radius: Theme.cardRadius
       visible: card.showsSwitch
@@ -103,7 +106,7 @@ PlainButton {
       anchors.right: parent.right
       anchors.margins: 6
       spacing: 4
-      topPadding: cornerItem.reachesPicture ? 34 : 12
+      topPadding: (cornerItem.reachesPicture ? 34 : 12) - (card.isLow ? 4 : 0)
 
       DeviceIcon {
         id: icon
@@ -112,11 +115,11 @@ PlainButton {
         kind: card.kind
         number: card.iconNumber
         size: 32
-        visible: card.height >= 140  // The name matters more.
+        visible: !card.isLow
       }
       Column {
         id: words
-        readonly property real room: card.height - y - (card.showsSwitch ? 56 : footItem.height + 4)
+        readonly property real room: card.height - y - (card.showsSwitch ? card.footHeight : footItem.height + 4)
 
         scale: Math.min(1, room / implicitHeight)
         spacing: 2
@@ -133,15 +136,17 @@ PlainButton {
           width: parent.width
         }
         AppText {
-          color: card.on ? card.ink : Theme.faint(0.38)
+          color: card.statusColor
           fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
           minimumPixelSize: 9
           size: 11
+          maximumLineCount: 5
           text: card.status
           visible: text
           width: parent.width
+          wrapMode: card.showsSwitch ? Text.NoWrap : Text.Wrap
         }
       }
     }
@@ -149,7 +154,7 @@ PlainButton {
       id: toggle
       Accessible.name: card.text
       anchors.bottom: parent.bottom
-      anchors.bottomMargin: (56 - height) / 2
+      anchors.bottomMargin: (card.footHeight - height) / 2
       anchors.horizontalCenter: parent.horizontalCenter
       enabled: card.interactive
       height: 26

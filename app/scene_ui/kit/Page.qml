@@ -59,16 +59,14 @@ T.Page {
         visible: page.showsBack
         onClicked: page.backRequested()
       }
-      AppText {
+      WholeWords {
         id: heading
         Accessible.role: Accessible.Heading
         Accessible.name: text
         Layout.fillWidth: true
         font.weight: Font.DemiBold
-        maximumLineCount: 2
         size: 18
         text: page.title
-        wrapMode: Text.Wrap
       }
       Row {
         id: actionRow

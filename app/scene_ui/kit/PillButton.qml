@@ -8,6 +8,7 @@ PlainButton {
   property color accent: "transparent"
   property color foreground: Theme.text
   property bool busy: false
+  property alias maxScale: label.maxScale  // Of its letters, where others need the room.
 
   readonly property bool plain: accent.a === 0
 

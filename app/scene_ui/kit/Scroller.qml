@@ -10,11 +10,16 @@ Flickable {
   id: scroller
   property int endSpace: Theme.edge  // Below all that it shows. Something may float there.
   property alias covered: sight.covered  // By a bar over its upper edge.
+  default property alias content: body.data
 
   boundsBehavior: Flickable.StopAtBounds
-  contentHeight: Math.max(height, contentItem.childrenRect.y + contentItem.childrenRect.height + endSpace)
+  contentHeight: Math.max(height, body.childrenRect.y + body.childrenRect.height + endSpace)
   interactive: contentHeight > height
 
+  Item {
+    id: body
+    anchors.fill: parent
+  }
   FocusInSight {
     id: sight
     coveredBelow: Math.max(0, scroller.endSpace - Theme.edge)

@@ -26,7 +26,7 @@ FocusScope {
     width: 36
     y: 8
   }
-  AppText {
+  WholeWords {
     id: heading
     Accessible.name: text
     Accessible.role: Accessible.Heading
@@ -35,6 +35,7 @@ FocusScope {
     anchors.right: close.left
     anchors.verticalCenter: close.verticalCenter
     font.weight: Font.DemiBold
+    lineHeight: 0.9
     size: 18
     text: Texts.text("area_editor_title")
   }
