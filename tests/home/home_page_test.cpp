@@ -413,7 +413,7 @@ TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
 }
 
 TEST_F(HomePageTest, ScenesAndLightsAreMovedByKeyboard) {
-  openFull();
+  openFull({420, 1000});  // With room for two lines of scenes.
   const auto press = [this](const char* name, Qt::Key key) {
     find(name)->forceActiveFocus(Qt::TabFocusReason);
     QTest::keyClick(&view, key, Qt::ControlModifier);
