@@ -10,9 +10,8 @@ Item {
   readonly property bool isEditing: home.pageMode === HomeController.Editing
   readonly property bool showsBrightness: home.pageMode === HomeController.Brightness
   // In edit mode the header is slate, whatever the lights show.
-  readonly property color ink: isEditing ? Theme.text : allLights.headerForeground
-  readonly property bool onDark: ink.hslLightness > 0.5
-  readonly property color buttonFill: onDark ? Qt.rgba(0, 0, 0, 0.28) : Theme.white(0.5)
+  readonly property color ink: isEditing ? Theme.text : face.ink
+  readonly property color buttonFill: face.light && !isEditing ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.28)
 
   signal addRequested
 
@@ -33,8 +32,9 @@ Item {
     anchors.topMargin: -Theme.cardRadius
     brightness: header.allLights.globalBrightness
     colors: header.allLights.gradientColors
-    header: true
+    hasSlider: true
     lettersFrom: heading.y + controls.y - y
+    lettersTo: lettersFrom + heading.height
     lit: header.allLights.anyLightOn
     opacity: lit && !header.isEditing ? 1 : 0
     visible: opacity > 0
@@ -150,10 +150,10 @@ Item {
           Accessible.name: Texts.text("allLights")
           anchors.verticalCenter: parent.verticalCenter
           enabled: header.allLights.anyControllable
-          knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
+          knobColor: on ? "#23272F" : Theme.text
           objectName: "home.header.power_toggle"
-          offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
-          litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+          offColor: Theme.white(0.22)
+          litColor: Theme.white(0.92)
           on: header.allLights.anyLightOn
           opacity: enabled ? 1 : 0.45
           visible: !header.isEditing
@@ -178,6 +178,7 @@ Item {
 
   T.Slider {
     id: slider
+    property color ink: face.lightFoot ? Theme.ink : Theme.text
     property real shown: header.allLights.globalBrightness
 
     Accessible.name: Texts.text("brightness")
@@ -197,6 +198,9 @@ Item {
     Behavior on opacity {
       NumberAnimation { duration: Theme.stateTime }
     }
+    Behavior on ink {
+      ColorAnimation { duration: Theme.fadeTime }
+    }
     Behavior on shown {
       enabled: !slider.pressed && !header.showsBrightness
       NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.outCurve }
@@ -210,14 +214,14 @@ Item {
     onPressedChanged: if (!pressed && header.showsBrightness) header.home.showBrightness(false)
 
     background: Rectangle {
-      color: header.onDark ? Theme.white(0.22) : Qt.rgba(0.04, 0.05, 0.06, 0.2)
+      color: Qt.alpha(slider.ink, 0.22)
       height: 4
       radius: 2
       width: slider.width
       y: (slider.height - height) / 2
 
       Rectangle {
-        color: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+        color: slider.ink
         height: parent.height
         radius: 2
         visible: slider.enabled

@@ -54,6 +54,7 @@ T.AbstractButton {
   contentItem: Item {
     id: look
     readonly property bool light: card.tile.shown && face.light
+    readonly property color ink: card.tile.shown ? face.ink : Theme.text
 
     SoftRect {
       anchors.fill: parent
@@ -67,6 +68,7 @@ T.AbstractButton {
       brightness: card.tile.brightness
       colors: card.tile.colors
       lettersFrom: label.y
+      lettersTo: label.y + label.height
       opacity: card.tile.shown ? 1 : 0
       period: card.tile.period
       style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
@@ -137,7 +139,7 @@ T.AbstractButton {
 
             Icon {
               anchors.centerIn: parent
-              color: look.light ? Theme.ink : Theme.text
+              color: look.ink
               picture: card.tile.moving ? "pause" : "play"
               size: 22
             }
@@ -146,7 +148,7 @@ T.AbstractButton {
       }
       AppText {
         id: label
-        color: look.light ? Theme.ink : Theme.text
+        color: look.ink
         font.weight: Font.DemiBold
         horizontalAlignment: Text.AlignHCenter
         lineHeight: 0.95

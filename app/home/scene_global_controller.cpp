@@ -5,7 +5,6 @@
 #include "log.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
-#include "shade.h"
 #include "tasks.h"
 #include "translate.h"
 
@@ -74,7 +73,6 @@ void SceneGlobalController::refresh() {
   storeAnyInMusicMode(!devicesInMusicMode().isEmpty());
   refreshBrightness(lit);
   refreshColors(lit);
-  storeHeaderForeground(foregroundColorOverColors(gradientColors(), anyLightOn()));
 }
 
 void SceneGlobalController::refreshBrightness(const DeviceList& lit) {

@@ -33,8 +33,7 @@ T.AbstractButton {
 
   readonly property bool held: down || toggle.down
   readonly property bool isPlain: plain.a > 0
-  readonly property bool onLight: !isPlain && face.light
-  property color ink: onLight ? Theme.ink : Theme.text
+  readonly property color ink: isPlain ? Theme.text : face.ink
 
   Accessible.description: status
   Accessible.name: text
@@ -43,9 +42,6 @@ T.AbstractButton {
   implicitWidth: 102.333
   scale: shrinks && down ? 0.95 : 1
 
-  Behavior on ink {
-    ColorAnimation { duration: Theme.fadeTime }
-  }
   Behavior on scale {
     NumberAnimation { duration: Theme.pressTime; easing.bezierCurve: Theme.inOutCurve }
   }
@@ -159,7 +155,7 @@ T.AbstractButton {
       objectName: card.objectName + ".switch"
       knobColor: card.on ? "#23272F" : "#FFFFFF"
       offColor: Theme.white(0.22)
-      litColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
+      litColor: Theme.white(0.92)
       opacity: 1
       on: card.on
       visible: card.showsSwitch
