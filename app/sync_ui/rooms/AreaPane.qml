@@ -10,13 +10,9 @@ Item {
   property alias note: note.text
   property string switchName
   readonly property color ink: face.ink
-  property color footInk: face.lightFoot ? Theme.ink : Theme.text
+  readonly property color footInk: face.lightFoot ? Theme.ink : Theme.text
 
   implicitHeight: 104
-
-  Behavior on footInk {
-    ColorAnimation { duration: Theme.fadeTime }
-  }
 
   GradientFace {
     id: face
