@@ -6,7 +6,6 @@
 #include "log.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
-#include "shade.h"
 #include "tasks.h"
 #include "translate.h"
 
@@ -78,7 +77,6 @@ void SceneGlobalController::refresh() {
                        }));
   refreshBrightness(lit);
   refreshColors(lit);
-  storeHeaderForeground(foregroundColorOverColors(gradientColors(), anyLightOn()));
 }
 
 void SceneGlobalController::refreshBrightness(const DeviceList& lit) {

@@ -24,8 +24,6 @@ class SceneGlobalController : public PageController {
   OBSERVABLE(SceneGlobalController, QString, connectionLabel, storeConnectionLabel)
   // At most four, which stand for what all lights that are on show.
   OBSERVABLE(SceneGlobalController, QList<QColor>, gradientColors, storeGradientColors)
-  // For letters on these colours.
-  OBSERVABLE(SceneGlobalController, QColor, headerForeground, storeHeaderForeground, Qt::white)
   // Some follow the music that their own microphones hear.
   OBSERVABLE(SceneGlobalController, bool, anyInMusicMode, storeAnyInMusicMode)
   // Or the music of this computer.
