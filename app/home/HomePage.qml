@@ -111,6 +111,8 @@ FocusScope {
         cards: page.home.areas
         enabled: !page.isEditing
         headingHeight: page.headingHeight
+        // Rooms are not edited here: where there is little space, the lights take theirs.
+        visible: count > 0 && !(page.isEditing && page.hasLowHeader)
         width: parent.width
       }
       SectionHeading {

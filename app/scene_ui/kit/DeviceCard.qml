@@ -118,7 +118,8 @@ PlainButton {
       }
       Column {
         id: words
-        readonly property real room: card.height - y - (card.showsSwitch ? card.footHeight : footItem.height + 4)
+        readonly property real room: card.height - y
+                                     - (card.showsSwitch ? card.footHeight : footItem.height + 4)
 
         scale: Math.min(1, room / implicitHeight)
         spacing: 2
