@@ -120,6 +120,21 @@ TEST(BrightnessSlider, FollowsTapsDragsAndKeys) {
   EXPECT_LT(moved[0][0].toDouble(), 0.505);
 }
 
+TEST(CardName, BreaksOnlyWordsThatAreTooLongAndBetweenSyllables) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  const struct {
+    const char* name;
+    const char* mayBreak;
+  } cases[] = {{"Wohnzimmerbeleuchtung", "Wohn-zim-mer-be-leuch-tung"},
+               {"Flur Schreibtischlampe", "Flur Schreib-tisch-lam-pe"},
+               {"Schlafzimmer", "Schlafzimmer"}};
+  for (const auto& c : cases) {
+    QQuickItem* const name = view.add("CardName { width: 90; name: '" + QByteArray(c.name) + "' }");
+    QString text = name->property("text").toString();
+    EXPECT_EQ(text.replace(QChar(QChar::SoftHyphen), '-'), c.mayBreak);
+  }
+}
+
 TEST(WheelPicker, TurnsByWheelClickAndKey) {
   GalleryView view({.page = "", .reducedMotion = true});
   QQuickItem* picker = view.add(

@@ -132,7 +132,7 @@ PlainButton {
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
           objectName: card.objectName + ".name"
-          text: card.text
+          name: card.text
           width: parent.width
         }
         AppText {
