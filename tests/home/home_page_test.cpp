@@ -133,9 +133,9 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
     const char* what;
     QSize size;
     int rooms = 0;
-  } cases[] = {{"as it opens", {420, 780}},    {"a laptop's screen at 150 %", {420, 641}},
-               {"at 200 %", {420, 461}},       {"large again", {420, 780}},
-               {"with a room", {420, 780}, 1}, {"with two, side by side", {1280, 641}, 2}};
+  } cases[] = {{"as it opens", {420, 780}},          {"a laptop's screen at 150 %", {420, 641}},
+               {"a small one at 150 %", {420, 432}}, {"large again", {420, 780}},
+               {"with a room", {420, 780}, 1},       {"with two, side by side", {1280, 641}, 2}};
   for (const auto& c : cases) {
     for (int i = 0; i < c.rooms; ++i) {
       context.areas.saveArea(QString::number(i), "Den", "sofa", {light(i).deviceId()});
