@@ -221,7 +221,6 @@ TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
       {"LibrarySceneCard {}", true},
       {"SelectTile {}", true},
       {"SelectTile { enabled: false }", false},
-      {"ProgramCard { day: ''; width: 300; time: '7:30'; wakes: true; active: true; ready: true }",
       {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: true }",
        true},
       {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: false }",
