@@ -6,16 +6,17 @@
 #include <QWindow>
 
 #include "tasks.h"
+#include "translate.h"
 
 namespace {
 
 QString pictureFilter() {
   QStringList patterns;
   for (const QByteArray& format : QImageReader::supportedImageFormats()) {
-    if (format.startsWith("svg")) continue;  // See isDrawing().
+    if (format.startsWith("svg")) continue;  // No photo: see isPhoto().
     patterns << QStringLiteral("*.") + QString::fromLatin1(format);
   }
-  return QStringLiteral("(%1)").arg(patterns.join(u' '));
+  return QStringLiteral("%1 (%2)").arg(translate(QStringLiteral("pictures")), patterns.join(u' '));
 }
 
 }  // namespace

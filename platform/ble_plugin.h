@@ -38,6 +38,9 @@ struct BleCharacteristic {
   bool indicate = false;
 };
 
+// Keyboards and mice have this service. It is found also where the system hides it from programs.
+inline const QString kInputService = QStringLiteral("00001812-0000-1000-8000-00805F9B34FB");
+
 struct BleService {
   QString uuid;
   QList<BleCharacteristic> characteristics;

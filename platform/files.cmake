@@ -2,7 +2,7 @@ target_sources(platform PRIVATE
   after_frame.cpp
   ble_plugin.h
   bluetooth_service.cpp bluetooth_service.h
-  bluez_mtu.cpp bluez_mtu.h
+  bluez_device.cpp bluez_device.h
   clock.cpp clock.h
   container.cpp container.h
   enum_names.h

@@ -23,6 +23,7 @@ struct RouteArguments {
 // without one, as in most tests, pages come and go at once.
 class Navigator : public QAbstractListModel {
   Q_OBJECT
+  Q_CLASSINFO("RegisterEnumClassesUnscoped", "false")  // Both enumerations have a Sheet.
   Q_PROPERTY(bool canPop READ canPop NOTIFY stackChanged)
   Q_PROPERTY(QString topName READ topName NOTIFY stackChanged)
 

@@ -1,6 +1,6 @@
 #include "qt_ble_plugin.h"
 
-#include "bluez_mtu.h"
+#include "bluez_device.h"
 #include "qt_ble_link.h"
 #include "tasks.h"
 
@@ -184,7 +184,15 @@ auto QtBlePlugin::onLink(const QString& deviceId, Ask ask) {
 
 QFuture<QList<BleService>> QtBlePlugin::discoverServices(const QString& deviceId,
                                                          Milliseconds limit) {
-  return onLink(deviceId, [limit](QtBleLink& link) { return link.discoverServices(limit); });
+  return onLink(deviceId, [=](QtBleLink& link) -> QCoro::Task<QList<BleService>> {
+    QList<BleService> found = co_await link.discoverServices(limit);
+    // Linux keeps keyboards for itself.
+    const BluezDevice device = co_await askBluezAbout(addressOf(deviceId), int(limit.count()));
+    if (device.services.contains(kInputService, Qt::CaseInsensitive)) {
+      found.append({kInputService, {}});
+    }
+    co_return found;
+  });
 }
 
 QFuture<void> QtBlePlugin::subscribe(const AdapterQualifiedCharacteristic& target,
@@ -206,7 +214,10 @@ QFuture<void> QtBlePlugin::write(const AdapterQualifiedCharacteristic& target,
 QFuture<int> QtBlePlugin::requestMtu(const QString& deviceId, int) {
   return onLink(deviceId, [deviceId](QtBleLink& link) -> QCoro::Task<int> {
     int mtu = link.mtu();  // Systems agree on the largest by themselves.
-    if (mtu <= 0) mtu = co_await askBluezForMtu(addressOf(deviceId), int(kLimit.count()));
+    if (mtu <= 0) {
+      const BluezDevice device = co_await askBluezAbout(addressOf(deviceId), int(kLimit.count()));
+      mtu = device.mtu;
+    }
     if (mtu <= 0) {
       throw BlePluginError(QStringLiteral("notSupported"),
                            QStringLiteral("The system does not tell the size of a packet"));

@@ -224,6 +224,9 @@ void SimulatedLamp::obey(const LightFrame& frame) {
     case command::Temperature:
       if (size != 2) break;
       glow_.kelvin = wordAt(payload, 0);
+      if (const auto& range = model_.kelvinRange) {
+        glow_.kelvin = std::clamp(glow_.kelvin, range->first, range->second);
+      }
       shineAs(Mode::White);
       break;
     case command::Color:

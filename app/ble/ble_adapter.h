@@ -167,9 +167,9 @@ class BleAdapter {
                                           const QByteArray& bytes) = 0;
   virtual QFuture<void> writeWithoutResponse(const AdapterQualifiedCharacteristic& target,
                                              const QByteArray& bytes) = 0;
-  // The connected device is no light of ours: ends a pairing that this connection has made. Never
-  // fails.
-  virtual QFuture<void> takeBackPairing(const QString& deviceId) = 0;
+  // The connected device has proved to be a light of ours. Without this, the system's pairing with
+  // it ends with the connection that made it.
+  virtual void keepPairing(const QString& deviceId) = 0;
   // 23 when the system does not tell.
   virtual QFuture<int> getMtu(const QString& deviceId) = 0;
 

@@ -9,7 +9,6 @@ namespace {
 
 constexpr int kWantedMtu = 512;
 constexpr int kSmallestMtu = 23;
-const QString kInputService = QStringLiteral("00001812-0000-1000-8000-00805F9B34FB");
 
 void log(const QString& text) { appLog(QStringLiteral("[WindowsBleAdapter]") + text); }
 
@@ -112,11 +111,13 @@ void WindowsBleAdapter::forgetLink(const QString& key) {
   if (device == devices_.end()) return;
   device->second.indicating.clear();
   device->second.subscribeError = nullptr;
+  if (std::exchange(device->second.isOnProbation, false)) {
+    spawn(unpair(key), "[WindowsBleAdapter]");
+  }
 }
 
 Stream<AdapterConnectionStateUpdate> WindowsBleAdapter::connectToDevice(const QString& deviceId,
                                                                         Milliseconds limit) {
-  if (!isConnected(deviceId)) deviceOf(deviceId).isPairedByLink = false;
   return connector_->connect(deviceId, limit);
 }
 
@@ -263,26 +264,23 @@ QCoro::Task<Failure> WindowsBleAdapter::pairAndWrite(AdapterQualifiedCharacteris
   }
   log(QStringLiteral(" F002 requires Windows pairing for ") + bleDeviceKey(target.deviceId));
   const auto link = connector_->linkOf(target.deviceId);
+  device.isOnProbation = true;
   const auto failure = co_await failureOf(plugin_->pair(normalizeBleDeviceId(target.deviceId)));
-  if (failure) co_return failure;
-  device.isPairedByLink = true;
-  Failure refusal{std::make_exception_ptr(
-      BlePluginError({}, QStringLiteral("The device disconnected while it was paired")))};
-  if (connector_->linkOf(target.deviceId) == link) {
-    refusal = co_await failureOf(writeNatively(target, bytes, BleWriteMode::WithResponse));
+  if (connector_->linkOf(target.deviceId) != link) {
+    co_await unpair(target.deviceId);  // The end of the link came too early for that.
+    co_return Failure{std::make_exception_ptr(
+        BlePluginError({}, QStringLiteral("The device disconnected while it was paired")))};
   }
-  // What refuses all the same is no light, and would stay a friend of the computer.
-  if (refusal) co_await unpairStranger(target.deviceId);
-  co_return refusal;
+  if (failure) co_return failure;
+  co_return co_await failureOf(writeNatively(target, bytes, BleWriteMode::WithResponse));
 }
 
-QFuture<void> WindowsBleAdapter::takeBackPairing(const QString& deviceId) {
-  return toFuture(unpairStranger(deviceId));
+void WindowsBleAdapter::keepPairing(const QString& deviceId) {
+  deviceOf(deviceId).isOnProbation = false;
 }
 
-QCoro::Task<void> WindowsBleAdapter::unpairStranger(QString deviceId) {
+QCoro::Task<void> WindowsBleAdapter::unpair(QString deviceId) {
   const auto self = shared_from_this();
-  if (!std::exchange(deviceOf(deviceId).isPairedByLink, false)) co_return;
   log(QStringLiteral(" Taking back the pairing with ") + bleDeviceKey(deviceId));
   const auto failure = co_await failureOf(plugin_->unpair(normalizeBleDeviceId(deviceId)));
   if (failure) log(QStringLiteral(" Unpair error: ") + failure.text());

@@ -30,7 +30,7 @@ class WindowsBleAdapter final : public BleAdapter,
                                   const QByteArray& bytes) override;
   QFuture<void> writeWithoutResponse(const AdapterQualifiedCharacteristic& target,
                                      const QByteArray& bytes) override;
-  QFuture<void> takeBackPairing(const QString& deviceId) override;
+  void keepPairing(const QString& deviceId) override;
   QFuture<int> getMtu(const QString& deviceId) override;
 
   QFuture<AdapterBluetoothState> bluetoothState() override;
@@ -41,9 +41,9 @@ class WindowsBleAdapter final : public BleAdapter,
   using Values = StreamSource<QByteArray>;
   // What the adapter remembers about the characteristics of one device.
   struct Device {
-    bool offersInput = false;     // A keyboard or a mouse.
-    bool isPairedByLink = false;  // It was a stranger to the system before.
-    QSet<QString> indicating;     // These can indicate but not notify.
+    bool offersInput = false;    // A keyboard or a mouse.
+    bool isOnProbation = false;  // Paired for this link, and nobody knows yet what it is.
+    QSet<QString> indicating;    // These can indicate but not notify.
     std::map<QString, std::shared_ptr<Values>> values;
     QFuture<void> subscriptions;  // The last of them, which waits for those before.
     std::exception_ptr subscribeError;
@@ -63,7 +63,7 @@ class WindowsBleAdapter final : public BleAdapter,
   QFuture<void> writeNatively(const AdapterQualifiedCharacteristic& target, const QByteArray& bytes,
                               BleWriteMode mode);
   QCoro::Task<Failure> pairAndWrite(AdapterQualifiedCharacteristic target, QByteArray bytes);
-  QCoro::Task<void> unpairStranger(QString deviceId);
+  QCoro::Task<void> unpair(QString deviceId);
   QCoro::Task<int> askMtu(QString deviceId);
 
   QCoro::Task<void> askFirstState();

@@ -18,7 +18,7 @@ constexpr QSize largest{1000, 1000};  // More pixels have no other colours.
 // Rows of blue, green and red. What is transparent counts with the colour below its veil.
 QImage readPhoto(const QString& path) {
   if (!QFile::exists(path)) throw std::runtime_error("图像文件不存在: " + path.toStdString());
-  if (isDrawing(path)) throw std::runtime_error("A drawing is no photo: " + path.toStdString());
+  if (!isPhoto(path)) throw std::runtime_error("This is no photo: " + path.toStdString());
   QImageReader reader(path);
   reader.setDecideFormatFromContent(true);
   reader.setAutoTransform(true);

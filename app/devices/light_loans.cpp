@@ -11,6 +11,11 @@ static bool isOf(const LightLook& look, int sceneId) {
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
     : devices_(devices), status_(status), services_(services) {
   connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
+  connect(&services, &LightServices::sceneRuntimeReleaseHook, this, &LightLoans::onRelease);
+}
+
+bool LightLoans::Account::isTried() const {
+  return std::ranges::find(loans, ByHand::IsTried, &Loan::byHand) != loans.end();
 }
 
 bool LightLoans::Account::isLentTo(const BorrowedLights& borrower) const {
@@ -140,6 +145,14 @@ QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
 
 // ---- A person's hand
 
+void LightLoans::onRelease(QStringList deviceIds) {
+  deviceIds.removeIf([this](const QString& id) {
+    const auto account = accounts_.find(id);
+    return account != accounts_.end() && account->second.isTried();
+  });
+  if (!deviceIds.isEmpty()) emit scenesLeft(deviceIds);
+}
+
 // What a person changes meanwhile is what the light gets back. Another content is theirs at once;
 // brightness and power go with the old one.
 void LightLoans::onHandChange(const HandChange& byHand) {
@@ -170,14 +183,17 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   const auto light = devices_.findById(change.deviceId);
   if (!light) return;
   const bool isContent = !light->look().showsLike(*change.toldAfter);
+  const bool isPutOut = !light->power() && change.toldAfter->power;
+  const LightLook& before = account.owed ? *account.owed : account.loans.front().before;
+  // Also when it has not shown it meanwhile.
+  const bool leavesScene = before.isInScene() && (isContent || isPutOut);
   if (isContent) {
     account.forgetDebt();
     std::erase_if(account.loans, [](const Loan& loan) { return loan.byHand == ByHand::Counts; });
-    // Also when it has not shown it meanwhile.
-    emit services_.sceneRuntimeReleaseHook({change.deviceId});
   }
   account.change(change.change);
-  if (!light->power() && change.toldAfter->power) {
+  if (leavesScene) emit scenesLeft({change.deviceId});
+  if (isPutOut) {
     spawn(light->setPower(false, {.skipControlHook = true}), "[LightLoans]");
   } else if (isContent && account.loans.empty() && light->look().isCovered) {
     owe(change.deviceId, light->look(), {});

@@ -31,6 +31,10 @@ class LightLoans : public QObject {
   // Waits until none of these lights is on its way back. Never throws.
   QCoro::Task<void> restored(QStringList deviceIds) const;
 
+ signals:
+  // From now on they show something else than their scene. What is only tried does not count.
+  void scenesLeft(const QStringList& deviceIds);
+
  private:
   friend class BorrowedLights;
   struct Loan {
@@ -56,6 +60,7 @@ class LightLoans : public QObject {
 
     void forgetDebt();
     void change(const LookChange& change);  // Whatever it is to show again.
+    bool isTried() const;
     bool isLentTo(const BorrowedLights& borrower) const;
     std::optional<LightLook> endLoan(const BorrowedLights& borrower);
     // The person has chosen another content.
@@ -69,6 +74,7 @@ class LightLoans : public QObject {
   bool isKeptDark(BleDevice& light);
   bool isGone(const QString& deviceId);
   void restoreLater(Account& account, BleDevice& light);
+  void onRelease(QStringList deviceIds);
   void onHandChange(const HandChange& byHand);
   void onChangeAtLight(Account& account, const HandChange& change);
   void uncover(const QString& deviceId);

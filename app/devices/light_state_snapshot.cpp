@@ -87,8 +87,10 @@ class Restoration {
   }
 
   QCoro::Task<bool> showEffect() {
-    return tell(effectRequest(*look_.effect),
-                [effect = *look_.effect](LightLook& look) { look.showEffect(effect); });
+    return tell(effectRequest(*look_.effect), [before = look_](LightLook& look) {
+      look.showEffect(*before.effect);
+      look.beforeEffect = before.beforeEffect;
+    });
   }
 
   // As it was: it may have been edited since.

@@ -10,14 +10,10 @@ Page {
 
   title: Texts.text("firmware_update")
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + Theme.edge + 32
-    interactive: contentHeight > height
     objectName: "firmware_update_center"
 
-    FocusInSight {}
     Column {
       id: column
       spacing: 24

@@ -21,6 +21,10 @@ const QString kTarget = QStringLiteral("target_model");
   throw std::runtime_error("Unexpected type of \"" + key.toStdString() + '"');
 }
 
+void requireFew(qsizetype models) {
+  if (models > FirmwareLists::kMostModels) throw std::runtime_error("Too many firmware models");
+}
+
 // ---- Reading. A value that is missing or null has its default, one of another type is an error.
 
 QJsonValue valueOf(const QJsonObject& object, std::initializer_list<const char*> keys) {
@@ -121,22 +125,26 @@ QByteArray jsonOf(const OtaFirmwareList& list) {
 }  // namespace
 
 const OtaFirmwareList* FirmwareLists::find(const QString& model) const {
-  const auto found = std::find_if(lists_.begin(), lists_.end(),
-                                  [&](const auto& entry) { return entry.first == model; });
-  return found == lists_.end() ? nullptr : &found->second;
+  const auto place = places_.constFind(model);
+  return place == places_.constEnd() ? nullptr : &lists_[*place].second;
 }
 
 void FirmwareLists::put(const QString& model, OtaFirmwareList list) {
-  for (auto& [known, content] : lists_) {
-    if (known != model) continue;
-    content = std::move(list);
+  const auto place = places_.constFind(model);
+  if (place != places_.constEnd()) {
+    lists_[*place].second = std::move(list);
     return;
   }
+  places_[model] = lists_.size();
   lists_.append({model, std::move(list)});
 }
 
-void FirmwareLists::put(const FirmwareLists& lists) {
-  for (const auto& [model, list] : lists.lists_) put(model, list);
+bool FirmwareLists::put(const FirmwareLists& lists) {
+  FirmwareLists together = *this;
+  for (const auto& [model, list] : lists.lists_) together.put(model, list);
+  if (together.size() > kMostModels) return false;
+  *this = together;
+  return true;
 }
 
 QStringList FirmwareLists::models() const {
@@ -154,7 +162,9 @@ QByteArray FirmwareLists::toJson() const {
 OtaFirmwareList parseFirmwareList(const QJsonValue& list, const QString& model) {
   const QJsonObject object = objectIn(list, model);
   OtaFirmwareList parsed;
-  for (const QJsonValue& entry : arrayOf(object, kFirmwares)) {
+  const QJsonArray firmwares = arrayOf(object, kFirmwares);
+  requireFew(firmwares.size());
+  for (const QJsonValue& entry : firmwares) {
     const QJsonObject firmware = objectIn(entry, kFirmwares);
     // An image of a kind that we don't know fits no light that we know.
     const QJsonValue type = firmware.value(QLatin1String("type"));
@@ -194,6 +204,7 @@ FirmwareLists parseOtaResponse(const QJsonValue& answer, const QString& model) {
     lists.put(model, parseFirmwareList(object, model));
     return lists;
   }
+  requireFew(object.size());
   for (auto entry = object.begin(); entry != object.end(); ++entry) {
     if (entry.value().isObject()) lists.put(entry.key(), parseFirmwareList(*entry, entry.key()));
   }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QHash>
 #include <QJsonValue>
 #include <QList>
 
@@ -24,11 +25,15 @@ struct OtaFirmwareList {
 // The offers for many models, in the order in which they came.
 class FirmwareLists {
  public:
+  // Nobody makes more. A server that names more is broken, and nothing that it says is kept.
+  static constexpr int kMostModels = 1000;
+
   // Null for a model that none came for.
   const OtaFirmwareList* find(const QString& model) const;
   // Takes the place of an older one.
   void put(const QString& model, OtaFirmwareList list);
-  void put(const FirmwareLists& lists);
+  // Takes all of them, or none and says so: together they would be too many.
+  bool put(const FirmwareLists& lists);
   QStringList models() const;
   qsizetype size() const { return lists_.size(); }
   bool isEmpty() const { return lists_.isEmpty(); }
@@ -38,6 +43,7 @@ class FirmwareLists {
 
  private:
   QList<std::pair<QString, OtaFirmwareList>> lists_;
+  QHash<QString, qsizetype> places_;  // By model.
 };
 
 // Both throw std::runtime_error for what is not as agreed with the server, and take nothing of it.

@@ -138,7 +138,7 @@ QCoro::Task<QStringList> FirmwareRepository::fetchOtaLists(QStringList models) {
     const QFuture<FirmwareLists> request = requestOtaList(model);
     try {
       const FirmwareLists lists = co_await request;
-      results.put(lists);
+      if (!results.put(lists)) throw std::runtime_error("Too many firmware models");
     } catch (...) {
       failed << model;
       log(QStringLiteral("fetch OTA for %1 failed: %2")
@@ -152,7 +152,7 @@ QCoro::Task<QStringList> FirmwareRepository::fetchOtaLists(QStringList models) {
     }
   }
   if (!results.isEmpty()) {
-    lists_.put(results);
+    if (!lists_.put(results)) lists_ = results;
     for (const QString& model : results.models()) fetchedAt_[model] = services_.clock.elapsed();
     persistCache();
     emit changed();
@@ -204,10 +204,10 @@ void FirmwareRepository::loadCachedFirmwareList() try {
     throw std::runtime_error(file.errorString().toStdString());
   }
   const QJsonDocument document = QJsonDocument::fromJson(file.readAll());
-  if (!document.isObject()) {
+  const QJsonObject entries = document.object();
+  if (!document.isObject() || entries.size() > FirmwareLists::kMostModels) {
     return log(QStringLiteral("loadCachedFirmwareList: invalid cache format"));
   }
-  const QJsonObject entries = document.object();
   for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
     if (!entry.value().isObject() || lists_.find(entry.key())) continue;
     lists_.put(entry.key(), parseFirmwareList(*entry, entry.key()));

@@ -7,8 +7,8 @@ DeviceCard {
   required property PairedLight light
   property bool still: false
 
-  Accessible.checkable: true
-  Accessible.checked: selected
+  checkable: true
+  chosen: selected
   iconColor: Theme.text
   iconNumber: light.iconNumber
   line: Theme.line

@@ -6,10 +6,32 @@ FocusScope {
   id: page
   required property HomeController home
   readonly property bool isEditing: home.pageMode === HomeController.Editing
-  // On a small screen, or one that shows all larger, the lights would be far below the window's edge.
-  readonly property bool isLow: Window.height < (areaSection.count > 0 ? 780 : 680)
-  // In the lowest windows the way to the first light must not lie below them.
-  readonly property bool showsScenes: Window.height >= 500 || home.allLights.lightCount > 0
+  property int tabsHeight: 0  // Below the page. While it is edited, it has their place.
+
+  // The lights' switches shall be in sight. Where the window is too low for that, what stands above them
+  // gives way: one of the two lines of scenes, then the air over the header's title, then some of that
+  // over the headings.
+  readonly property int usualHeading: 48
+  readonly property int tightHeading: 36
+  readonly property int sceneLines: headingRoom(header.implicitHeight, 2) >= tightHeading ? 2 : 1
+  readonly property bool hasLowHeader: sceneLines === 1
+                                       && headingRoom(header.implicitHeight, 1) < tightHeading
+  readonly property real headingHeight: {
+    if (isEditing) return usualHeading  // Buttons stand beside it.
+    // In the lowest windows it may be all that one sees of the lights.
+    const least = Window.height < Theme.lowestWindow ? 22 : 26
+    return Math.max(least, Math.min(usualHeading, headingRoom(header.height, sceneLines)))
+  }
+  readonly property int roomAboveLights: 8  // The lights' heading has more: cards end right above it.
+  // Without lights, the way to the first must not lie below a low window.
+  readonly property bool showsScenes: Window.height >= Theme.lowWindow || home.allLights.lightCount > 0
+
+  // What is left for each heading while the switches are in sight.
+  function headingRoom(headerHeight: real, lines: int): real {
+    const room = Window.height - tabsHeight - headerHeight - content.topPadding
+                 - sceneSection.heightOf(lines) - areaSection.cardsHeight - strip.heightToSwitches
+    return (room - roomAboveLights) / (areaSection.count > 0 ? 3 : 2)
+  }
 
   Keys.onEscapePressed: event => {
     event.accepted = isEditing
@@ -29,35 +51,22 @@ FocusScope {
   HomeHeader {
     id: header
     allLights: page.home.allLights
-    height: page.isLow ? 100 : implicitHeight
+    height: page.hasLowHeader ? 100 : implicitHeight
     home: page.home
     width: parent.width
     z: 1
     onAddRequested: addSheet.open()
   }
-  Flickable {
-    id: scroller
-    // Where the window is lower than usual, headings give way to bring the lights into sight, as far as
-    // their switches. While the page is edited, buttons stand beside them.
-    readonly property real headingHeight: {
-      if (page.isEditing || page.Window.height >= 780) return 48
-      const room = height - content.topPadding - sceneSection.height - areaSection.cardsHeight
-                   - strip.heightToSwitches
-      return Math.max(24, Math.min(48, room / (areaSection.count > 0 ? 3 : 2)))
-    }
-
+  Scroller {
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: content.height
+    endSpace: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
                  && !strip.isHeld
     width: parent.width
 
-    FocusInSight {}
     Column {
       id: content
-      bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
       topPadding: 4
       width: parent.width
 
@@ -74,7 +83,7 @@ FocusScope {
       }
       SectionHeading {
         bottomPadding: 4  // The tiles keep a distance of their own.
-        height: scroller.headingHeight
+        height: page.headingHeight
         text: Texts.text("scene")
         visible: page.showsScenes
         onTapped: page.home.tapHeading()
@@ -91,7 +100,7 @@ FocusScope {
         controller: page.home.scenes
         editing: page.isEditing
         hasLights: page.home.allLights.anyControllable
-        lines: page.isLow ? 1 : 2
+        lines: page.sceneLines
         previews: page.home.scenePreviews
         visible: page.showsScenes
         onLibraryRequested: page.home.openLibrary()
@@ -101,11 +110,11 @@ FocusScope {
         id: areaSection
         cards: page.home.areas
         enabled: !page.isEditing
-        headingHeight: scroller.headingHeight
+        headingHeight: page.headingHeight
         width: parent.width
       }
       SectionHeading {
-        height: scroller.headingHeight
+        height: Math.min(page.usualHeading, page.headingHeight + page.roomAboveLights)
         text: Texts.text("home_Light")
 
         SelectAllButton {

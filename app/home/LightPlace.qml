@@ -17,6 +17,7 @@ FocusScope {
 
   Accessible.ignored: card !== null
   Accessible.name: light.name
+  Accessible.onPressAction: opened()
   Accessible.role: Accessible.Button
   activeFocusOnTab: card === null
   height: ListView.view.height - 8

@@ -3,7 +3,7 @@ import QtQuick
 import Vantrel
 
 // The cards of the lights side by side.
-ListView {
+SidewaysStrip {
   id: strip
   required property SceneDeviceScope scope
 
@@ -11,35 +11,14 @@ ListView {
   signal updateRequested(PairedLight light)
 
   readonly property real heightToSwitches: height - 19  // Down to their lower edge.
-  readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
-  readonly property real scrolled: fromRight ? rightMargin - width - contentX : contentX + leftMargin
   property LightPlace lastHeld: null
   readonly property bool isHeld: lastHeld?.held ?? false
 
-  Accessible.role: Accessible.List
-  boundsBehavior: Flickable.StopAtBounds
-  cacheBuffer: 8000  // The keyboard only finds places that exist.
-  contentX: fromRight ? rightMargin - width - scope.scrollPosition
-                      : scope.scrollPosition - leftMargin
-  currentIndex: -1
-  implicitHeight: Window.height < 500 ? 112 : 168  // The lowest windows have no room for pictures.
-  leftMargin: Theme.edge
+  contentX: placeOf(scope.scrollPosition)
+  implicitHeight: Window.height < Theme.lowestWindow ? 112 : 168  // Without the cards' pictures.
   model: scope.lights
-  orientation: ListView.Horizontal
-  rightMargin: Theme.edge
-  spacing: Theme.gap
   transform: Translate { x: strip.scope.flight.x; y: strip.scope.flight.y }
-  onMovementEnded: keepPlace()
-
-  function keepPlace() {
-    scope.scrollPosition = scrolled
-  }
-
-  SidewaysWheel {
-    list: strip
-    onSettled: strip.keepPlace()
-  }
-  FocusInSight { onSettled: strip.keepPlace() }
+  onSettled: scope.scrollPosition = scrolled
 
   delegate: LightPlace {
     away: {

@@ -1,19 +1,19 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
-// what can be done with it. While the home page is edited, a tap chooses it.
-T.AbstractButton {
+// what can be done with it. So does a tap when no light can show it. While the home page is edited,
+// a tap chooses it.
+Choice {
   id: card
   required property sceneTile tile
   property bool editing: false
   property bool selected: false
   property bool wide: tile.shown  // There is room for the buttons at its side.
   property bool still: false  // Nobody sees it.
-  readonly property bool answers: editing || tile.playable
+  readonly property real strength: editing || tile.playable ? 1 : 0.45
 
-  signal chosen
+  signal tapped
   signal editRequested
   signal moreRequested
 
@@ -22,11 +22,8 @@ T.AbstractButton {
     return mirrored ? width - place - length : place
   }
 
-  Accessible.checkable: editing
-  Accessible.checked: selected
-  Accessible.name: text
-  Accessible.role: Accessible.Button
-  Keys.onReturnPressed: clicked()
+  Accessible.description: tile.moving ? Texts.text("dynamic_effect_playing") : ""
+  chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104
   objectName: "scene.item." + tile.id
@@ -34,9 +31,8 @@ T.AbstractButton {
   text: tile.name
   transform: Translate { x: jiggle.offset }
   onClicked: {
-    if (!answers) return
     press.start()
-    chosen()
+    tapped()
   }
   onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
 
@@ -90,19 +86,16 @@ T.AbstractButton {
       radius: 16
       visible: card.selected
     }
-    Sheen {
-      answers: card.answers
-      control: card
-    }
+    Sheen { control: card }
     FocusRing { control: card }
     Item {
       anchors.fill: parent
       clip: actions.visible && width < 152  // The buttons come before the card has room for them.
-      opacity: card.answers ? 1 : 0.45
 
       Item {
         id: badge
         height: 52
+        opacity: card.strength
         width: 52
         x: card.fromStart(26, width)
         y: 12
@@ -151,6 +144,7 @@ T.AbstractButton {
         horizontalAlignment: Text.AlignHCenter
         lineHeight: 0.95
         maximumLineCount: 2
+        opacity: card.strength
         size: 12
         text: card.text
         width: 92

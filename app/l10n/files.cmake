@@ -11,10 +11,15 @@ list(APPEND APP_CPP
 find_package(Python3 REQUIRED COMPONENTS Interpreter)
 file(GLOB_RECURSE texts CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/l10n/texts/*.json)
 set(text_tables ${CMAKE_CURRENT_BINARY_DIR}/l10n/text_tables.cpp)
+# Windows takes no command as long as the names of all sources.
+set(sources_with_texts ${CMAKE_CURRENT_BINARY_DIR}/l10n/sources.txt)
+list(JOIN APP_CPP "\n" cpp_lines)
+list(JOIN APP_QML "\n" qml_lines)
+file(GENERATE OUTPUT ${sources_with_texts} CONTENT "${cpp_lines}\n${qml_lines}\n")
 add_custom_command(
   OUTPUT ${text_tables}
-  COMMAND Python3::Interpreter l10n/make_text_tables.py l10n/texts ${text_tables} ${APP_CPP} ${APP_QML}
-  DEPENDS l10n/make_text_tables.py ${texts} ${APP_CPP} ${APP_QML}
+  COMMAND Python3::Interpreter l10n/make_text_tables.py l10n/texts ${text_tables} ${sources_with_texts}
+  DEPENDS l10n/make_text_tables.py ${sources_with_texts} ${texts} ${APP_CPP} ${APP_QML}
   WORKING_DIRECTORY ${CMAKE_CURRENT_SOURCE_DIR}
   COMMENT "Checking the texts and making their tables"
   VERBATIM)

@@ -1,13 +1,13 @@
 #!/usr/bin/env python3
 """Checks the texts and makes the C++ tables of them.
 
-make_text_tables.py TEXTS_FOLDER OUTPUT [SOURCE...]
+make_text_tables.py TEXTS_FOLDER OUTPUT SOURCES
 
 TEXTS_FOLDER holds the files of texts: a block for each key, in it a line for each language.
 `{"same as": "other key"}` takes all texts of another key. What a language says as English does
-stands in same_as_english.json; any other English text counts as forgotten. Every key that a SOURCE
-(C++ or QML) looks up by name must exist. Texts that no page shows are in the folder unshown/, so that
-a translator can begin with the others.
+stands in same_as_english.json; any other English text counts as forgotten. SOURCES is a file that names
+a source (C++ or QML) in each line; every key that one looks up by name must exist. Texts that no page
+shows are in the folder unshown/, so that a translator can begin with the others.
 """
 
 import json
@@ -103,7 +103,7 @@ LOOKUP = re.compile(
 
 
 def check_sources(sources, keys, unshown):
-    for source in sources:
+    for source in filter(None, sources):
         code = Path(source).read_text(encoding="utf-8")
         for call in LOOKUP.finditer(code):
             pieces = re.findall(r'"((?:[^"\\\n]|\\.)*)"', call[1])
@@ -116,8 +116,9 @@ def check_sources(sources, keys, unshown):
 
 
 def literal(text):
-    # JSON escapes what C++ escapes.
-    return "u" + json.dumps(text, ensure_ascii=False)
+    # JSON escapes what C++ escapes. Compilers give up when they have to count all letters.
+    length = len(text.encode("utf-16-le")) // 2
+    return f"{{u{json.dumps(text, ensure_ascii=False)}, {length}}}"
 
 
 def array(name, texts):
@@ -135,7 +136,8 @@ def tables(namespace, rows, languages):
 
 
 def main():
-    folder, output, sources = Path(sys.argv[1]), Path(sys.argv[2]), sys.argv[3:]
+    folder, output = Path(sys.argv[1]), Path(sys.argv[2])
+    sources = Path(sys.argv[3]).read_text(encoding="utf-8").split("\n")
     names_file, words_file = folder / "scene_names.json", folder / "same_as_english.json"
     unshown = sorted(folder.glob("unshown/*.json"))
     rows = read_rows(sorted(set(folder.glob("*.json")) - {names_file, words_file}) + unshown)

@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // An effect to play. The one that plays is wider, wears its colour and can be changed.
-T.AbstractButton {
+Choice {
   id: card
   required property effectCard preset
   property bool active: false
@@ -11,10 +10,8 @@ T.AbstractButton {
 
   signal editRequested
 
-  Accessible.checkable: true
-  Accessible.checked: active
   Accessible.name: preset.subtitle ? text + ", " + preset.subtitle : text
-  Keys.onReturnPressed: clicked()
+  chosen: active
   implicitHeight: 116
   implicitWidth: active ? 156 : 104
   objectName: "effect.card." + preset.id

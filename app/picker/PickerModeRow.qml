@@ -69,6 +69,7 @@ Item {
         readonly property bool isEffect: modelData === PickerEnums.PickerPage.Effect
 
         Accessible.name: text
+        Accessible.onPressAction: clicked()
         Accessible.selected: isCurrent
         Keys.onReturnPressed: clicked()
         checkable: false

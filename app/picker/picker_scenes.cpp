@@ -56,13 +56,7 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
     }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
-  if (colors.size() != 1 || !edited) return colors;
-  // A light with a single colour shows one of the scene's, and the others stay.
-  QList<SceneColorPoint> kept;
-  for (const PickedColor& color : edited->colorPointEntries()) kept << color.point;
-  const SceneColorPoint before = kept.value(firstSceneColor(*light(), *edited));
-  std::replace(kept.begin(), kept.end(), before, colors.first());
-  return kept;
+  return edited ? sceneColorsWith(colors, *light(), *edited) : colors;
 }
 
 double ColorPickerController::brightnessToSave() const {

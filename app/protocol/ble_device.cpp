@@ -185,6 +185,7 @@ LightLook BleDevice::look() const {
           .colors = pickedColors(),
           .colorTemperature = colorTemperature(),
           .effect = currentEffect(),
+          .beforeEffect = beforeEffect_,
           .scene = currentScene(),
           .takenScene = takenScene_,
           .scenePlaying = scenePlaying(),
@@ -204,6 +205,7 @@ void BleDevice::settle(const LookChange& change) {
 
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
+  beforeEffect_ = look.beforeEffect;
   storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);
@@ -234,7 +236,12 @@ void BleDevice::store(const LookChange& change) {
 void BleDevice::hear(const LookChange& news) {
   const bool wasInScene = taken().isInScene();
   store(news);
-  if (wasInScene && !taken().isInScene()) emit services_.sceneRuntimeReleaseHook({deviceId_});
+  if (wasInScene == taken().isInScene()) return;
+  if (wasInScene) {
+    emit services_.sceneRuntimeReleaseHook({deviceId_});
+  } else {
+    emit services_.returnedInScene(deviceId_);
+  }
 }
 
 void BleDevice::cover() {
@@ -245,7 +252,7 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const LightLook known = taken();
   LightLook next = known;
   news(next);
-  lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
+  lightModeConfirmed_ |= next.mode && (told == CommandType::CurrentMode || !known.mode);
   if (known.mayOnlyTellItsCover(told, next)) return;
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
@@ -374,12 +381,11 @@ QList<QColor> BleDevice::computeDisplayColors() const {
   const auto white = [this] {
     return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(4000))};
   };
-  // As the light took it, also when the scene was edited since, or deleted.
   const auto scene = [this, picked] {
-    if (!takenScene_ && !currentScene()) return picked();
-    const SceneModel shown = takenScene_ ? *takenScene_ : currentScene()->scene();
+    const std::optional<SceneModel> shown = shownScene();
+    if (!shown) return picked();
     QList<QColor> colors;
-    for (const SceneColorPoint& point : shown.colors) colors << point.color();
+    for (const SceneColorPoint& point : shown->colors) colors << point.color();
     return colors;
   };
 

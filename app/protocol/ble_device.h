@@ -143,11 +143,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // four points shows one on all of them. One that has not told yet probably has them all.
   int colorSlots() const;
   bool hasColors() const { return colorSlots() > 0; }
-  // As the light took it, also when the scene was edited since.
-  std::optional<SceneModel> shownScene() const {
-    if (takenScene_ || !currentScene()) return takenScene_;
-    return currentScene()->scene();
-  }
+  // Its scene as it shines: the light took it so, and it may have been edited since, or deleted.
+  std::optional<SceneModel> shownScene() const;
   void unbindCurrentScene();
   // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
   // the guard dropped it; throws when the light did not take it.
@@ -213,6 +210,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // It has answered the first questions of a session. What somebody has done at it since the last
   // one counts as a change by hand, too.
   void concludeLook();
+  // Asks it for something that it shows. The answer comes as its own news.
+  void readBack(CommandType question, bool whenQuiet = false);
   // A person's wish is on its way until the answer and all its copies are gone. The screens show it
   // so long, and then what the light has taken.
   [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
@@ -272,7 +271,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void tellManualChange(const LookChange& change);
   // For a setting that is one byte. Shown at once; what the light does not take springs back.
   QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
-  void readBack(CommandType question, bool whenQuiet = false);
   // What the light tells may have crossed with a command, or repeat an older one.
   static constexpr Clock::Milliseconds kUnderWay{300};
   bool hasJustTaken() const { return services_.clock.elapsed() - lastTaken_ < kUnderWay; }
@@ -317,6 +315,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   std::unique_ptr<LightReplyHandler> replies_;
   int sceneRequests_ = 0;                 // A newer one drops those that still wait.
   std::optional<SceneModel> takenScene_;  // See LightLook.
+  std::shared_ptr<const LightLook> beforeEffect_;
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;

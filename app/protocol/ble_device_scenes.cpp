@@ -15,6 +15,11 @@ bool isAsBright(const BleDevice& light, const SceneModel& scene) {
 
 }  // namespace
 
+std::optional<SceneModel> BleDevice::shownScene() const {
+  if (takenScene_ || !currentScene()) return takenScene_;
+  return currentScene()->scene();
+}
+
 void BleDevice::unbindCurrentScene() {
   if (!currentScene()) return;
   appLog(QStringLiteral("[BleDevice] 解绑当前场景: ") + currentScene()->scene().name);
@@ -72,6 +77,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   }
   // Something newer may have reached the light before this was told.
   if (epoch == sessionEpoch_ && taken().mode == LightMode::PreScene) lightModeConfirmed_ = true;
+  if (options.skipControlHook) emit services_.returnedInScene(deviceId_);
   co_return true;
 }
 

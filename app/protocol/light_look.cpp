@@ -60,7 +60,16 @@ void LightLook::showTemperature(int kelvin) {
   colorTemperature = kelvin;
 }
 
+// One effect may follow another.
+void LightLook::beginEffect() {
+  if (mode == LightMode::Effect) return;
+  auto before = std::make_shared<LightLook>(*this);
+  before->beforeEffect.reset();
+  beforeEffect = mode ? before : nullptr;
+}
+
 void LightLook::showEffect(const EffectSelection& selection) {
+  beginEffect();
   leaveScene();
   isCovered = false;
   mode = LightMode::Effect;
@@ -97,6 +106,7 @@ void LightLook::hearMode(LightMode told) {
   const bool isWhiteOfScene =
       told == LightMode::Temperature && takenScene && takenScene->isWhiteProgram();
   if (told == mode || isWhiteOfScene) return;
+  if (told == LightMode::Effect) beginEffect();
   if (mode == LightMode::PreScene || takenScene) leaveScene();
   mode = told;
   if (told == LightMode::Effect && effect) hearCoarseBrightness(effect->brightness / 255.0);
@@ -110,6 +120,16 @@ void LightLook::hearColors(const QList<PickedColor>& told) {
   colors = told;
 }
 
+void LightLook::hearScene(int speed, bool playing) {
+  sceneSpeed = std::clamp(speed, 1, 12);
+  scenePlaying = playing;
+  // In a scene, a light tells no mode that has a name.
+  if (mode || !scene || colors != scene->scene().colorsForLight().mid(0, kLightColors)) return;
+  mode = LightMode::PreScene;
+  takenScene = scene->scene();
+  takenScene->speed = sceneSpeed;
+}
+
 void LightLook::hearTemperature(int kelvin) {
   if (mode == LightMode::Temperature && kelvin != colorTemperature) leaveScene();
   colorTemperature = kelvin;
@@ -117,6 +137,14 @@ void LightLook::hearTemperature(int kelvin) {
 
 void LightLook::hearCoarseBrightness(double told) {
   if (std::abs(told - brightness) > 1 / 254.0) brightness = told;
+}
+
+LightLook LightLook::withoutEffect() const {
+  if (beforeEffect) return *beforeEffect;
+  LightLook still = *this;
+  still.mode = LightMode::Color;
+  if (!colors && effect) still.colors = QList<PickedColor>(kLightColors, effect->color);
+  return still;
 }
 
 bool LightLook::isLike(const LightLook& other) const {

@@ -68,10 +68,9 @@ bool LightReplyHandler::apply(const BlePacket& packet) {
       return take(parseText(payload, 11),
                   [this](const QString& text) { device_.storeMatterPairingCode(text); });
     case CommandType::MatterQRCode:
-      return take(parseText(payload, 22), [this](const QString& text) {
-        // People scan it: it must not lead to a web page.
-        if (text.startsWith(QLatin1String("MT:"))) device_.storeMatterQrCode(text);
-      });
+      if (!payload.startsWith("MT:")) return false;  // People scan it, and a web page would open.
+      return take(parseText(payload, 22),
+                  [this](const QString& text) { device_.storeMatterQrCode(text); });
 
     case CommandType::PhoneMicrophoneRhythm:
       device_.capabilities().setPhoneMicrophoneRhythmSupport(CapabilitySupport::Supported);
@@ -127,8 +126,7 @@ bool LightReplyHandler::handleColors(const QByteArray& payload) {
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
     if (tellsBrightness) look.hearCoarseBrightness(reply->scene->brightness);
-    look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
-    look.scenePlaying = reply->scene->playState == 1;
+    look.hearScene(reply->scene->speed, reply->scene->playState == 1);
   });
   if (!reply->scene) return true;
   device_.storeEffectSpeed(reply->scene->speed);
@@ -205,9 +203,13 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
 }
 
 bool LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
-  const auto slot = parseProgramScheduleData(payload);
+  auto slot = parseProgramScheduleData(payload);
   if (!slot) return false;
   ProgramSlots programs = device_.programSlots();
+  const ProgramScheduleData known = programs.value(slot->index);
+  slot->rang = !slot->enabled && (known.enabled || known.rang) &&
+               slot->timestamp == known.timestamp &&
+               slot->timestamp <= services_.clock.now().toSecsSinceEpoch();
   if (slot->isEmpty()) {
     programs.remove(slot->index);
   } else {

@@ -347,13 +347,14 @@ QCoro::Task<void> LightSession::subscribeToAnswers() {
   device_.recordDiagnostic(QStringLiteral("notificationSetup success char=") + light_gatt::kNotify);
 }
 
+// Anything can have the address of a light: until it has proved itself, only its proof counts.
 void LightSession::onNotification(const QByteArray& bytes) {
   const QString light = QStringLiteral("id=%1 name=%2").arg(device_.deviceId(), device_.name());
   if (isRhythmGroupNotification(bytes)) {
     const QString described = describeRhythmGroupNotification(bytes);
     device_.recordDiagnostic(QStringLiteral("notification ") + described);
     appLog(QStringLiteral("[BleInit] notification-rhythm-group %1 %2").arg(light, described));
-    emit rhythmGroupNotified(bytes);
+    if (device_.isAuthorized()) emit rhythmGroupNotified(bytes);
     return;
   }
   const QString shown = loggable(bytes);
@@ -364,7 +365,7 @@ void LightSession::onNotification(const QByteArray& bytes) {
              .arg(packet ? QStringLiteral("raw") : QStringLiteral("parse-failed"), light, shown));
   if (!packet) return;
   if (packet->command() == CommandType::Auth) return handleAuthPacket(*packet);
-  if (!device_.isAuthorized()) return;  // Anything can have the address of a light.
+  if (!device_.isAuthorized()) return;
   // Its length tells what the answer means, so padding makes it unreadable.
   if (packet->command() == CommandType::DeviceMicrophone &&
       packet->frame().size() != bytes.size()) {
@@ -415,14 +416,6 @@ uint32_t LightSession::authProof(uint32_t seed) const {
 
 QCoro::Task<void> LightSession::authenticate() {
   const auto alive = device_.shared_from_this();
-  const Failure failure = co_await failureOf(exchangeProofs());
-  if (!failure) co_return;
-  // Whatever it is, the system must not trust it because of us.
-  if (adapter_) co_await adapter_->takeBackPairing(device_.deviceId());
-  std::rethrow_exception(failure.error);
-}
-
-QCoro::Task<void> LightSession::exchangeProofs() {
   const QString id = device_.deviceId();
   appLog(QStringLiteral("[BleDevice] 🔐 开始鉴权..."));
   device_.recordDiagnostic(QStringLiteral("authentication start"));
@@ -510,6 +503,7 @@ QCoro::Task<void> LightSession::answerChallenge(QByteArray seed) {
   device_.clearLastConnectionFailureReason();
   device_.recordDiagnostic(QStringLiteral("authPacket validated"));
   pendingAuthentication_.reset();
+  adapter_->keepPairing(device_.deviceId());
   device_.setSessionState(BleDeviceState::Authored);
   waiting.complete(BleAuthOutcome::Authorized);
   appLog(QStringLiteral("校验成功"));

@@ -70,7 +70,6 @@ class LightSession : public QObject {
   // Answers.
   QCoro::Task<void> subscribeToAnswers();
   void onNotification(const QByteArray& bytes);
-  QCoro::Task<void> exchangeProofs();
   void handleAuthPacket(const BlePacket& packet);
   QCoro::Task<void> answerChallenge(QByteArray seed);
   uint32_t authProof(uint32_t seed) const;

@@ -170,6 +170,19 @@ LibraryScene parseRemoteScene(const QJsonObject& json, const QString& category,
   return scene;
 }
 
+// More is no library but a broken server, and would take all memory.
+void requireSensibleSize(const QJsonArray& groups) {
+  constexpr qsizetype mostScenes = 5000, mostColors = 50'000;
+  qsizetype scenes = 0, colors = 0;
+  for (const QJsonValue& group : groups) {
+    for (const QJsonValue& scene : group[QLatin1String("scenes")].toArray()) {
+      ++scenes;
+      colors += scene[QLatin1String("colors")].toArray().size();
+    }
+  }
+  if (scenes > mostScenes || colors > mostColors) throw std::invalid_argument("Too many scenes");
+}
+
 template <typename T>
 void sortByOrder(QList<T>& items) {
   std::stable_sort(items.begin(), items.end(),
@@ -193,6 +206,7 @@ QJsonArray groupsToJson(const QList<SceneGroup>& groups) {
 
 QList<SceneGroup> groupsFromJson(const QJsonValue& json, const ColorPointFromXy& colorPointFromXy) {
   QList<SceneGroup> groups;
+  requireSensibleSize(json.toArray());
   for (const QJsonValue& item : json.toArray()) {
     const Fields fields(item);
     SceneGroup group{.groupId = fields.text("group_id"),
@@ -210,7 +224,9 @@ QList<SceneGroup> groupsFromJson(const QJsonValue& json, const ColorPointFromXy&
 QList<SceneGroup> parseRemoteSceneGroups(const QJsonObject& payload,
                                          const ColorPointFromXy& colorPointFromXy) {
   QList<SceneGroup> groups;
-  for (const QJsonValue& item : payload[QLatin1String("groups")].toArray()) {
+  const QJsonArray items = payload[QLatin1String("groups")].toArray();
+  requireSensibleSize(items);
+  for (const QJsonValue& item : items) {
     if (!item[QLatin1String("scenes")].isArray()) continue;
     const Fields fields(item);
     SceneGroup group{.groupId = fields.text("group_id"),

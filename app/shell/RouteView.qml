@@ -18,9 +18,9 @@ FocusScope {
 
   // 0 out of sight, 1 in its place.
   property real arrival: 0
-  readonly property bool slides: transition === Navigator.Slide
-  readonly property bool fades: transition === Navigator.Fade
-  readonly property bool isSheet: transition === Navigator.Sheet
+  readonly property bool slides: transition === Navigator.Transition.Slide
+  readonly property bool fades: transition === Navigator.Transition.Fade
+  readonly property bool isSheet: transition === Navigator.Transition.Sheet
 
   // A sheet of a page itself stands above all of this and holds the keyboard.
   readonly property bool hasSheetAbove: isInside(Window.activeFocusItem, T.Overlay.overlay)
@@ -56,12 +56,12 @@ FocusScope {
   Keys.onBacktabPressed: last.goOn()
   Keys.onEscapePressed: goBack()
   Keys.onTabPressed: first.goOn()
-  focus: onTop
+  focus: onTop && content  // Without a page it would be a nameless thing that readers tell of.
   visible: !covered
 
   Component.onCompleted: {
     loader.setSource(page, properties)
-    if (transition === Navigator.None || index === 0) {
+    if (transition === Navigator.Transition.None || index === 0) {
       arrival = 1
       Navigator.entered(entryId)
     } else {
@@ -93,7 +93,7 @@ FocusScope {
   NumberAnimation {
     id: leave
     // Never 0, which would end it while the navigator is still telling of the change.
-    duration: view.transition === Navigator.None ? 1 : Math.max(1, Theme.stateTime)
+    duration: view.transition === Navigator.Transition.None ? 1 : Math.max(1, Theme.stateTime)
     easing.bezierCurve: Theme.inCurve
     property: "arrival"
     target: view
@@ -130,6 +130,7 @@ FocusScope {
 
     Accessible.role: Accessible.Pane
     silent: !view.onTop || view.hasSheetAbove
+    title: view.content instanceof T.Page ? "" : view.content?.title ?? ""  // A page says it itself.
     height: pageHeight + corner  // Reaches below the window: only its upper corners are round.
     // A page that fades does so as a whole: what both pages show alike must not grow pale halfway.
     layer.enabled: view.isSheet || view.fades && view.arrival < 1

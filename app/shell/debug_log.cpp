@@ -63,11 +63,10 @@ void DebugLog::openFile(const Storage& storage) {
       throw std::runtime_error("cannot create " + folder.path().toStdString());
     }
     deleteOldFiles(folder);
-    const QString path =
-        folder.filePath(clock_.now().toString(QStringLiteral("yyyy-MM-dd")) + ".log");
-    QFile file(path);
+    path_ = folder.filePath(clock_.now().toString(QStringLiteral("yyyy-MM-dd")) + ".log");
+    // Another program may hold the file for a moment: what is printed later still finds it.
+    QFile file(path_);
     if (!file.open(QIODevice::Append)) throw std::runtime_error(file.errorString().toStdString());
-    path_ = path;
   } catch (const std::exception& error) {
     appLog(QStringLiteral("Error initializing file logger: ") + error.what());
   }

@@ -36,7 +36,7 @@ QCoro::Task<void> FeedbackController::addPicked() {
   } catch (...) {
     appLog(QStringLiteral("Error picking images: ") + describe(std::current_exception()));
   }
-  picked.removeIf(isDrawing);
+  if (picked.removeIf(std::not_fn(isPhoto)) > 0) tell("Error", "photo_not_read");
   // The system's window may allow more than was asked for.
   QList<QUrl> changed = screenshots();
   for (const QString& path : picked) changed << QUrl::fromLocalFile(path);

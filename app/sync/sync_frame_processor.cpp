@@ -102,8 +102,9 @@ void SyncFrameProcessor::showMusic(const CaptureSyncState& state) {
   const Stage stage = stage_();
   for (const auto& light : stage.lights) {
     const bool isAlone = stage.lights.size() == 1;
-    if (!isAlone && (writer_.isBusy(*light) || !mayWrite(*light, stage.lights.size()))) continue;
-    writer_.schedule(light, rhythmOf(state, *light));
+    const bool hasTime = !writer_.isBusy(*light) && mayWrite(*light, stage.lights.size());
+    const Segments segments = rhythmOf(state, *light);
+    isAlone || hasTime ? writer_.schedule(light, segments) : writer_.leaveOut(light, segments);
   }
   Preview preview;
   for (const RhythmSegment& segment : state.segments) {

@@ -33,12 +33,10 @@ Page {
     target: page.session
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 100
+    endSpace: 100  // For the button over it.
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: Theme.gap

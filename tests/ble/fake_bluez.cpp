@@ -78,6 +78,12 @@ BluezObjects::~BluezObjects() { QDBusConnection::disconnectFromBus(busName_); }
 
 void BluezObjects::setPowered(bool isOn) { change(kRadioPath, kAdapter, {{"Powered", isOn}}); }
 
+void BluezObjects::setKeys(bool hasKeys) {
+  QStringList services{"0000f000-0000-1000-8000-00905f9b34fb"};
+  if (hasKeys) services << "00001812-0000-1000-8000-00805f9b34fb";
+  change(kLightPath, kDevice, {{"UUIDs", services}});
+}
+
 void BluezObjects::restart() {
   bus_.unregisterService("org.bluez");
   light_.disconnectLink();
@@ -229,6 +235,11 @@ FakeBluez::~FakeBluez() {
 void FakeBluez::letLight(const std::function<void(SimulatedLight&)>& action) {
   QMetaObject::invokeMethod(
       objects_, [&] { action(objects_->light()); }, Qt::BlockingQueuedConnection);
+}
+
+void FakeBluez::setKeys(bool hasKeys) {
+  QMetaObject::invokeMethod(
+      objects_, [=, this] { objects_->setKeys(hasKeys); }, Qt::BlockingQueuedConnection);
 }
 
 void FakeBluez::setPowered(bool isOn) {

@@ -33,6 +33,7 @@ class BluezObjects : public QDBusVirtualObject {
 
   SimulatedLight& light() { return light_; }
   void setPowered(bool isOn);
+  void setKeys(bool hasKeys);
   // As if the service was restarted.
   void restart();
 
@@ -66,6 +67,8 @@ class FakeBluez {
 
   // Lets something happen to the light, and waits until it has.
   void letLight(const std::function<void(SimulatedLight&)>& action);
+  // Whether the light is a keyboard as well, whose service programs don't see.
+  void setKeys(bool hasKeys);
   // The Bluetooth switch in the system's settings.
   void setPowered(bool isOn);
   void restart();

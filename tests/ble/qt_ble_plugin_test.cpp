@@ -103,7 +103,7 @@ TEST_F(QtBlePluginTest, TheSwitchInTheSystemsSettingsIsHeard) {
   EXPECT_TRUE(becomes([&state] { return state == AdapterBluetoothState::On; }));
 }
 
-TEST_F(QtBlePluginTest, ALightThatRefusesTheUnpairedIsPaired) {
+TEST_F(QtBlePluginTest, ALightThatRefusesTheUnpairedIsPairedUnlessItHasKeys) {
   bluez.letLight([](SimulatedLight& light) { light.faults.refusesUnpaired = true; });
   const QString id = simulatedRoster()[0].address;
   bool connected = false;
@@ -112,10 +112,15 @@ TEST_F(QtBlePluginTest, ALightThatRefusesTheUnpairedIsPaired) {
         connected = update.state == AdapterConnectionState::Connected;
       });
   ASSERT_TRUE(becomes([&connected] { return connected; }));
-  auto services = adapter->discoverServices(id);
-  ASSERT_TRUE(becomes([&services] { return services.isFinished(); }));
-  EXPECT_EQ(outcomeOf(adapter->writeWithResponse({id, {}, light_gatt::kWrite}, "\1")), "done");
-  bluez.letLight([](SimulatedLight& light) { EXPECT_TRUE(light.isPaired()); });
+  for (const bool hasKeys : {true, false}) {
+    bluez.setKeys(hasKeys);
+    auto services = adapter->discoverServices(id);
+    ASSERT_TRUE(becomes([&services] { return services.isFinished(); }));
+    const std::string outcome =
+        outcomeOf(adapter->writeWithResponse({id, {}, light_gatt::kWrite}, "\1"));
+    EXPECT_THAT(outcome, testing::HasSubstr(hasKeys ? "keyboard" : "done"));
+    bluez.letLight([=](SimulatedLight& light) { EXPECT_EQ(light.isPaired(), !hasKeys); });
+  }
 }
 
 TEST_F(QtBlePluginTest, AKnownLightConnectsTakesColorsAndComesBackByItself) {

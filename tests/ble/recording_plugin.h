@@ -14,8 +14,9 @@ class RecordingPlugin : public SimulatedBlePlugin {
   std::optional<BleWriteMode> unsupportedMode;
   bool refusesSubscriptions = false;
   bool refusesScans = false;
-  bool isBusy = false;   // Cannot even tell whether Bluetooth is on.
-  bool hasKeys = false;  // Every light is a keyboard as well.
+  bool isBusy = false;        // Cannot even tell whether Bluetooth is on.
+  bool hasKeys = false;       // Every light is a keyboard as well.
+  bool refusesTrust = false;  // Every light refuses what it is told, also when it is paired.
 
   QFuture<BleAvailability> availability() override {
     return isBusy ? refused<BleAvailability>("busy", "Try later")
@@ -59,6 +60,7 @@ class RecordingPlugin : public SimulatedBlePlugin {
     if (mode == unsupportedMode) {
       return refused(response ? ble_error::kNoWrite : ble_error::kNoWriteWithoutResponse, "");
     }
+    if (refusesTrust) return refused(ble_error::kInsufficientAuthentication, "");
     return SimulatedBlePlugin::write(target, bytes, mode, limit);
   }
   QFuture<void> pair(const QString& deviceId, Milliseconds limit) override {

@@ -235,15 +235,57 @@ TEST_F(WindowsBleAdapterTest, AKeyboardIsNeverPaired) {
   EXPECT_THAT(plugin->calls, ElementsAre("write 01"));
 }
 
-TEST_F(WindowsBleAdapterTest, OnlyAPairingOfThisConnectionIsTakenBack) {
+// Whoever takes part in it: a keyboard's friend could type.
+TEST_F(WindowsBleAdapterTest, APairingOutlastsItsConnectionOnlyWithALight) {
+  const auto ask = [this] { return adapter->writeWithResponse(commandsOf(strip), "\1"); };
+  const struct {
+    const char* what;
+    std::function<void()> meet;
+    bool staysPaired = false;
+  } cases[] = {
+      {"a light that has proved itself",
+       [&] {
+         EXPECT_EQ(outcomeOf(ask()), "done");
+         adapter->keepPairing(strip.address());
+       },
+       true},
+      {"a friend from before",
+       [&] {
+         strip.setPaired(true);
+         EXPECT_EQ(outcomeOf(ask()), "done");
+       },
+       true},
+      {"it proves nothing", [&] { EXPECT_EQ(outcomeOf(ask()), "done"); }},
+      {"it refuses once more",
+       [&] {
+         plugin->refusesTrust = true;
+         EXPECT_NE(outcomeOf(ask()), "done");
+         EXPECT_TRUE(strip.isPaired());
+       }},
+      {"it leaves by itself",
+       [&] {
+         EXPECT_EQ(outcomeOf(ask()), "done");
+         strip.unplug();
+         strip.plugIn();
+       }},
+      {"nobody waits for the end of the pairing",
+       [&] {
+         const QFuture<void> asked = ask();
+         while (!plugin->calls.contains("pair")) clock.advance(1ms);
+         adapter->disconnectDevice(strip.address());
+         strip.setPaired(true);  // The system has gone on all the same.
+         EXPECT_NE(outcomeOf(asked), "done");
+       }},
+  };
   strip.faults.refusesUnpaired = true;
-  for (const bool wasPairedBefore : {true, false}) {
-    strip.setPaired(wasPairedBefore);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    strip.setPaired(false);
+    plugin->refusesTrust = false;
     connectTo(strip);
-    EXPECT_EQ(outcomeOf(adapter->writeWithResponse(commandsOf(strip), "\1")), "done");
-    EXPECT_EQ(outcomeOf(adapter->takeBackPairing(strip.address())), "done");
-    EXPECT_EQ(strip.isPaired(), wasPairedBefore);
+    c.meet();
     EXPECT_EQ(outcomeOf(adapter->disconnectDevice(strip.address())), "done");
+    EXPECT_EQ(strip.isPaired(), c.staysPaired);
   }
 }
 

@@ -51,6 +51,13 @@ class DeviceManagerTest : public testing::Test {
   SteppedClock clock_;
 };
 
+TEST_F(DeviceManagerTest, LeavesOutRoomsWithoutAnIdentity) {
+  for (const char* id : {"", " ", "attic"}) database_->insert(db::Area{.id = id, .name = id});
+  const AreaList areas = start().areas->areas();
+  ASSERT_EQ(areas.size(), 1);
+  EXPECT_EQ(areas.first().id, "attic");
+}
+
 TEST_F(DeviceManagerTest, LoadsItsLightsAndClosesGapsInTheirOrder) {
   for (const auto& [id, order] : {std::pair("b", 3), std::pair("c", 7), std::pair("a", 3)}) {
     database_->insert(db::Device{.id = id, .name = id, .sortOrder = order, .colorPointCount = 5});

@@ -75,6 +75,24 @@ TEST(FirmwareLists, AnAnswerMayBringOtherModelsAlong) {
   }
 }
 
+TEST(FirmwareLists, TakeNothingOfABrokenServersThousands) {
+  const auto modelsFrom = [](int first, int count) {
+    QJsonObject models;
+    for (int i = first; i < first + count; ++i) models[QString::number(i)] = QJsonObject();
+    return models;
+  };
+  FirmwareLists lists = parseOtaResponse(modelsFrom(0, 1000), "0");
+  EXPECT_EQ(lists.size(), 1000);
+  EXPECT_THROW(parseOtaResponse(modelsFrom(0, 1001), "0"), std::runtime_error);
+  QJsonArray images;
+  for (int i = 0; i < 1001; ++i) images << QJsonObject();
+  EXPECT_THROW(parseFirmwareList(QJsonObject{{"firmware_list", images}}, "0"), std::runtime_error);
+
+  EXPECT_TRUE(lists.put(parseOtaResponse(modelsFrom(500, 500), "500"))) << "known ones";
+  EXPECT_FALSE(lists.put(parseOtaResponse(modelsFrom(999, 2), "999"))) << "others each time";
+  EXPECT_EQ(lists.size(), 1000);
+}
+
 TEST(FirmwareLists, AreKeptAsTheServerWritesThem) {
   const QByteArray text =
       R"({"LS05":{"firmware_list":[{"version":261,"file_size":100000,"manufactory":1000,)"

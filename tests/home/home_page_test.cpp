@@ -87,7 +87,8 @@ class HomePageTest : public testing::Test {
   bool isInSight(const QString& name) {
     const QQuickItem* item = find(name);
     const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
-    return QRectF(0, 148, view.width(), in("main.tab.0", 0, 0).y() - 148).contains(place);
+    const double top = find("home.header.panel")->height();
+    return QRectF(0, top, view.width(), in("main.tab.0", 0, 0).y() - top).contains(place);
   }
   bool draws(int frames, int within) {
     const auto left =
@@ -126,15 +127,18 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
   const QString lamp = "device.card.mock-lamp-01";
   const struct {
     const char* what;
-    int height;
-  } cases[] = {{"as it opens", 780},
-               {"a laptop's screen at 150 %", 641},
-               {"at 200 %", 461},
-               {"large again", 780}};
+    QSize size;
+    int rooms = 0;
+  } cases[] = {{"as it opens", {420, 780}},    {"a laptop's screen at 150 %", {420, 641}},
+               {"at 200 %", {420, 461}},       {"large again", {420, 780}},
+               {"with a room", {420, 780}, 1}, {"with two, side by side", {1280, 641}, 2}};
   for (const auto& c : cases) {
-    view.resize(420, c.height);
+    for (int i = 0; i < c.rooms; ++i) {
+      context.areas.saveArea(QString::number(i), "Den", "sofa", {light(i).deviceId()});
+    }
+    view.resize(c.size);
     EXPECT_TRUE(QTest::qWaitFor([&] {
-      return view.contentItem()->height() == c.height &&
+      return view.contentItem()->size() == c.size &&
              in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
     })) << c.what;
   }
@@ -196,6 +200,24 @@ TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return session(); }));
   clickAgain(place);
   EXPECT_EQ(session()->status(), ScenePlaybackStatus::Active);
+}
+
+TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
+  addLights(2);
+  context.scenes.createCustomScene({.name = "Bedside",
+                                    .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                    .speed = 9,
+                                    .activeDeviceIds = QStringList("a broken lamp")});
+  app.open();
+  app.click("scene.item.100");
+  app.click("scene.edit.100");
+  const QQuickItem* const lamp = app.find("scene.edit.light.mock-lamp-02");
+  ASSERT_TRUE(lamp);
+  app.placeAtRest(*lamp);
+  click(in("scene.edit.light.mock-lamp-02", 0.5, 0.82));
+  app.click("scene.edit.save");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return context.sceneRuntime.currentSceneId() == 100; }));
+  EXPECT_EQ(context.scenes.findById(100)->activeDeviceIds, QStringList("mock-lamp-02"));
 }
 
 TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {

@@ -48,7 +48,8 @@ def complaint(texts, source):
         shutil.copytree(TEXTS, folder, dirs_exist_ok=True)
         (folder / "more.json").write_text(texts, encoding="utf-8")
         (folder / "Page.qml").write_text(source, encoding="utf-8")
-        command = [*MAKE_TABLES, folder, folder / "tables.cpp", folder / "Page.qml"]
+        (folder / "sources.txt").write_text(f"{folder / 'Page.qml'}\n", encoding="utf-8")
+        command = [*MAKE_TABLES, folder, folder / "tables.cpp", folder / "sources.txt"]
         return subprocess.run(command, capture_output=True, text=True).stderr
 
 

@@ -11,3 +11,6 @@ add_test(NAME await_traps
 add_test(NAME floors
   COMMAND Python3::Interpreter ${CMAKE_CURRENT_SOURCE_DIR}/platform/floors_test.py
   WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+add_test(NAME command_lengths
+  COMMAND Python3::Interpreter ${CMAKE_CURRENT_SOURCE_DIR}/platform/command_lengths_test.py
+          ${CMAKE_BINARY_DIR})

@@ -127,6 +127,34 @@ TEST_F(LightSessionTest, TurnsAwayALightThatCannotProveItself) {
   EXPECT_EQ(takeHeard().size(), 2) << "nothing after the challenge";
 }
 
+TEST_F(LightSessionTest, BelievesNobodyBeforeTheProof) {
+  const auto talk = [this] {
+    lamp().say(encodeBlePacket(CommandType::SwitchType, QByteArray(1, 1)));
+    lamp().say(QByteArray::fromHex("7f30010000030000f301020304050607222222222222222234120f00"));
+    clock.advance(1s);
+  };
+  run(device->session().connect(), 5s);
+  run(device->session().setupProtocolChannel());
+  talk();
+  EXPECT_FALSE(device->switchType());
+  EXPECT_FALSE(device->rhythmGroup().snapshot().status);
+
+  run(device->session().pairRequest());
+  run(device->session().authenticate());
+  talk();
+  EXPECT_TRUE(device->switchType());
+  EXPECT_TRUE(device->rhythmGroup().snapshot().status);
+}
+
+TEST_F(LightSessionTest, TheCodeToScanLeadsToNoWebPage) {
+  meet();
+  const std::optional<QString> own = device->matterQrCode();
+  ASSERT_TRUE(own);
+  lamp().say(encodeBlePacket(CommandType::MatterQRCode, "https://a.example/free"));
+  clock.advance(1s);
+  EXPECT_EQ(device->matterQrCode(), own);
+}
+
 TEST_F(LightSessionTest, ALostLinkEndsEveryWait) {
   lamp().faults.losesLinkAtWrite = 2;  // The challenge.
   EXPECT_NE(meet(4s), "not finished") << "without waiting for the answer's limit";

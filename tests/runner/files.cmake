@@ -19,6 +19,12 @@ add_custom_command(TARGET fake_engine POST_BUILD
 # Linked anew with each new program, so that it is copied again.
 set_target_properties(fake_engine PROPERTIES LINK_DEPENDS "$<TARGET_FILE:vantrel>")
 
+if(NOT CMAKE_CROSSCOMPILING)
+  add_test(NAME whole_folder
+    COMMAND ${CMAKE_COMMAND} -D SCRIPT=${PROJECT_SOURCE_DIR}/runner/win32/bring_libraries.cmake
+            -D ROOM=${CMAKE_CURRENT_BINARY_DIR}/whole_folder
+            -P ${CMAKE_CURRENT_SOURCE_DIR}/runner/whole_folder_test.cmake)
+endif()
 if(WIN32)
   vantrel_test(program_test ONE_AT_A_TIME
     LIBRARIES runner_win32

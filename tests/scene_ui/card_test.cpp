@@ -100,7 +100,7 @@ TEST(PairedDeviceCard, RefusesWhatCannotBe) {
 
 TEST(BrightnessSlider, FollowsTapsDragsAndKeys) {
   GalleryView view({.page = ""});
-  QQuickItem* slider = view.add("BrightnessSlider { x: 50; y: 100; value: 0.505 }");
+  QQuickItem* slider = view.add("BrightnessSlider { x: 50; y: 100; brightness: 0.505 }");
   QSignalSpy moved(slider, SIGNAL(moved(double)));
   ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
 

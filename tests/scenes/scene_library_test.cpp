@@ -158,6 +158,16 @@ TEST_F(SceneLibraryTest, AsksForWhatIsNewOnly) {
 }
 
 TEST_F(SceneLibraryTest, ThereIsAlwaysALibrary) {
+  // Good scenes, but no library has so many.
+  const auto groupsOf = [](int scenes, int colors) {
+    const QByteArray scene =
+        R"({"colors": [)" + QByteArray("[0.3, 0.3],").repeated(colors).chopped(1) + "]},";
+    return R"({"groups": [{"group_id": "many", "scenes": [)" + scene.repeated(scenes).chopped(1) +
+           "]}]}";
+  };
+  const auto answerOf = [&](int scenes, int colors) {
+    return WebServer::Reply{.body = R"({"code": 1, "data": )" + groupsOf(scenes, colors) + '}'};
+  };
   offerSceneLibrary(vendor_, "v1", seasons);
   Run(*this).refresh();
   const QByteArray good = cache();
@@ -178,6 +188,9 @@ TEST_F(SceneLibraryTest, ThereIsAlwaysALibrary) {
       {"an empty file", {}, {.status = 500}, ownGroups},
       {"another file", R"({"groups": [{"scenes": [{"name": 7}]}]})", {.status = 500}, ownGroups},
       {"nothing new of what is lost", "{}", {.status = 304}, ownGroups},
+      {"thousands of scenes", good, answerOf(5001, 1), {"seasons"}},
+      {"thousands of colours", good, answerOf(1, 50'001), {"seasons"}},
+      {"thousands in the file", groupsOf(5001, 1), {.status = 500}, ownGroups},
   };
   for (const auto& c : cases) {
     setCache(c.cache);

@@ -87,6 +87,19 @@ TEST_F(DebugLogTest, AFullDiskIsToldToTheConsole) {
   EXPECT_NE(testing::internal::GetCapturedStderr().find("Failed to append"), std::string::npos);
 }
 
+TEST_F(DebugLogTest, AFileThatOthersHeldAtTheStartIsWrittenLater) {
+  const QString path = data_.filePath("logs/2026-05-04.log");
+  ASSERT_TRUE(QDir().mkpath(path)) << "nobody can open a folder, whoever the test runs as";
+  DebugLog log(clock_);
+  log.openFile(storage_);
+  log.add("lost");
+  clock_.advance(1s);
+  ASSERT_TRUE(QDir().rmdir(path));
+  log.add("kept");
+  clock_.advance(1s);
+  EXPECT_EQ(lines(log), QStringList("2026-05-04 12:00:01.000 [debugPrint] kept"));
+}
+
 TEST_F(DebugLogTest, ForgetsAfterAWeek) {
   oldFile("a-week-old.log", clock_.now().addDays(-7));
   oldFile("older.log", clock_.now().addDays(-7).addSecs(-1));

@@ -49,6 +49,7 @@ class FeedbackTest : public testing::Test {
     EXPECT_TRUE(file.open(QIODevice::WriteOnly));
     pictures[name] = QByteArray(100'000, '\0');
     for (char& byte : pictures[name]) byte = char(QRandomGenerator::global()->generate());
+    pictures[name].replace(0, 8, "\x89PNG\r\n\x1a\n");
     file.write(pictures[name]);
     return file.fileName();
   }
@@ -97,6 +98,17 @@ TEST_F(FeedbackTest, ArrivesWithItsPicturesAndTheLog) {
   ASSERT_EQ(logs.size(), 1);
   EXPECT_TRUE(logs.firstKey().endsWith(".log"));
   EXPECT_THAT(logs.first().toStdString(), HasSubstr("A line of this run"));
+}
+
+TEST_F(FeedbackTest, TakesNoDrawing) {
+  QFile drawing(home.filePath("sunset.jpg"));
+  ASSERT_TRUE(drawing.open(QIODevice::WriteOnly));
+  drawing.write("<svg><image href='//share/x.png'/></svg>");
+  drawing.close();
+  picked = {drawing.fileName(), makePicture("one.png")};
+  app.click("feedback.add");
+  EXPECT_THAT(controller().screenshots(), ElementsAre(QUrl::fromLocalFile(picked[1])));
+  EXPECT_TRUE(happens([&] { return app.toast().contains("can't be read"); }));
 }
 
 TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {

@@ -325,6 +325,43 @@ TEST_F(LightsAndMusicTest, WhoSwitchesALightOffFindsItOff) {
   }
 }
 
+TEST_F(LightsAndMusicTest, EveryBeatIsAJump) {
+  const struct {
+    const char* what;
+    std::vector<size_t> places;
+    Clock::Milliseconds writeTime;
+  } cases[] = {
+      {"one light", {kStrip}, 0ms},
+      {"one that leaves frames out", {kStrip}, 100ms},
+      {"several, which take turns", {kStrip, kBulb}, 0ms},
+  };
+  const auto session = sessionWith({kStrip, kBulb}, SyncMode::Music);
+  for (const auto& c : cases) {
+    QStringList ids;
+    for (const size_t place : c.places) {
+      ids << radio->light(place).address();
+      radio->light(place).faults.writeTime = c.writeTime;
+    }
+    session->storeDeviceIds(ids);
+    start(*session);
+    heard.clear();
+    for (int i = 0; i < 150; ++i) {
+      capture.send({{"isCapturing", true},
+                    {"nativeDspValid", true},
+                    {"nativeRhythmFrameSequence", ++capture.frames},
+                    {"transitionCode", i % 15 == 5 ? 0 : 224}});
+      stepped().advance(33ms);
+    }
+    for (const size_t place : c.places) {
+      const auto jumps = std::ranges::count_if(
+          heard[place], [](const QString& frame) { return frame.mid(2, 2) == "00"; });
+      EXPECT_EQ(jumps, 10) << c.what;
+    }
+    session->toggleSync(false);
+    stepped().advance(kPause);
+  }
+}
+
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);

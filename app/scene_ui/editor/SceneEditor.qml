@@ -16,20 +16,17 @@ FocusScope {
       anchors.fill: parent
       colors: editor.controller.colors
     }
-    Flickable {
-      id: body
+    Scroller {
       anchors.bottom: parent.bottom
       anchors.horizontalCenter: parent.horizontalCenter
       anchors.top: parent.top
-      boundsBehavior: Flickable.StopAtBounds
-      contentHeight: content.height
+      covered: bar.height
       enabled: !editor.controller.isBusy
+      endSpace: 32
       width: Math.min(parent.width, Theme.contentWidth)
 
-      FocusInSight { covered: bar.height }
       Column {
         id: content
-        bottomPadding: 32
         spacing: 20
         topPadding: bar.height + 20
         width: parent.width - 2 * x

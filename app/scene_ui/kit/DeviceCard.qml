@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A light as a card: its picture and name over its colours, with a switch at its foot. It knows no
 // light; the page fills it and listens. The card's own text is its name, `status` the line below.
-T.AbstractButton {
+PlainButton {
   id: card
   property string status
   property bool on: false
@@ -37,8 +36,6 @@ T.AbstractButton {
   property color ink: onLight ? Theme.ink : Theme.text
 
   Accessible.description: status
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: 160
   implicitWidth: 102.333
   scale: shrinks && down ? 0.95 : 1

@@ -7,6 +7,7 @@ import Vantrel
 Item {
   id: follower
   property real covered: 0  // By a bar over the view's upper edge.
+  property real coveredBelow: 0
 
   // Only lists and grids are the parents of what stands in them.
   readonly property Flickable view: (parent instanceof Flickable ? parent : parent.parent) as Flickable
@@ -33,7 +34,7 @@ Item {
                         view.originX - view.leftMargin,
                         view.contentWidth + view.leftMargin + view.rightMargin)
     sideways.restart()
-    down.to = begin(view.contentY, view.height, place.top - covered, place.bottom,
+    down.to = begin(view.contentY, view.height, place.top - covered, place.bottom + coveredBelow,
                     view.originY - view.topMargin,
                     view.contentHeight + view.topMargin + view.bottomMargin)
     down.restart()

@@ -21,6 +21,8 @@ T.Page {
   signal backRequested
   signal leaveRequested
 
+  Accessible.name: title
+  Accessible.role: Accessible.Pane  // Before Qt 6.8 it is a page tab nevertheless.
   Keys.onEscapePressed: if (showsBack) backRequested()
   Keys.onBackPressed: if (showsBack) backRequested()
 

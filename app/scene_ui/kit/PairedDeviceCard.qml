@@ -57,6 +57,10 @@ LockFrame {
 
   DeviceCard {
     id: card
+    Accessible.description: {
+      const brightness = on ? drag.label(frame.brightness) : ""
+      return status && brightness ? status + ", " + brightness : status || brightness
+    }
     Keys.onDownPressed: frame.step(-1)
     Keys.onUpPressed: frame.step(1)
     anchors.fill: parent
@@ -119,6 +123,7 @@ LockFrame {
     }
 
     Item {
+      Announcer { text: frame.showsBrightness && !drag.active ? label.text : "" }
       SoftRect {
         anchors.fill: parent
         colors: [Qt.rgba(0, 0, 0, 0.26)]

@@ -32,6 +32,9 @@ Item {
 
   signal reordered(int from, int to)
 
+  function heightOf(lines: int): real {
+    return lines * (order.tileHeight + order.gap) - order.gap + 2 * margin
+  }
   // Brings a tile to the middle, as far as there are tiles on both sides.
   function reveal(row: int) {
     const box = order.boxOf(row)
@@ -52,7 +55,7 @@ Item {
     order.carryTo(content.mapFromItem(null, order.hand), contains(place))
   }
 
-  implicitHeight: order.lines * (order.tileHeight + order.gap) - order.gap + 2 * margin
+  implicitHeight: heightOf(order.lines)
   z: isCarrying ? 1 : 0
 
   TileOrder {

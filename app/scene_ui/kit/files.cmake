@@ -32,6 +32,7 @@ list(APPEND APP_CPP
   ${kit}/wheel_ring.cpp ${kit}/wheel_ring.h)
 
 list(APPEND APP_QML
+  ${kit}/Announcer.qml
   ${kit}/AppText.qml
   ${kit}/BrightnessSlider.qml
   ${kit}/CardName.qml
@@ -55,6 +56,7 @@ list(APPEND APP_QML
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
+  ${kit}/PlainButton.qml
   ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
   ${kit}/ProgressLine.qml
@@ -66,6 +68,7 @@ list(APPEND APP_QML
   ${kit}/SceneCardFace.qml
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
+  ${kit}/Scroller.qml
   ${kit}/SelectTile.qml
   ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
@@ -73,6 +76,7 @@ list(APPEND APP_QML
   ${kit}/Sheen.qml
   ${kit}/Sheet.qml
   ${kit}/SheetRow.qml
+  ${kit}/SidewaysStrip.qml
   ${kit}/SidewaysWheel.qml
   ${kit}/Spinner.qml
   ${kit}/SpotlightScrim.qml

@@ -20,10 +20,11 @@ bool isWebAddress(const QString& address) {
   return scheme == QLatin1String("https") || scheme == QLatin1String("http");
 }
 
-bool isDrawing(const QString& file) {
+bool isPhoto(const QString& file) {
   QImageReader reader(file);
   reader.setDecideFormatFromContent(true);
-  return reader.format().startsWith("svg");
+  const QByteArray format = reader.format();
+  return !format.isEmpty() && !format.startsWith("svg");
 }
 
 bool isSafePicture(const QByteArray& bytes) {

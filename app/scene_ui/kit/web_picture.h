@@ -14,6 +14,6 @@ QString problemOfPicture(QImageReader& reader);
 // The address for another attempt: with "retry=2" among its parameters.
 QString retryUrl(const QString& address, int attempt);
 
-// A drawing can name further files, also on a stranger's server, to which Windows would log in.
-// Told from the content, whatever the file's name says.
-bool isDrawing(const QString& file);
+// Whether a file that somebody has chosen can be read and shown without harm. A drawing can name
+// further files, also on a stranger's server, to which Windows would log in.
+bool isPhoto(const QString& file);

@@ -20,10 +20,10 @@ class PhotoSceneTest : public testing::Test {
     image.save(file);
     return file;
   }
-  QString noPicture() {
+  QString noPicture(const QByteArray& content = "Dear Anna,") {
     QFile file(home_.filePath("letter.png"));
     std::ignore = file.open(QIODevice::WriteOnly);
-    file.write("Dear Anna,");
+    file.write(content);
     return file.fileName();
   }
 
@@ -155,6 +155,8 @@ TEST_F(PhotoSceneTest, ColorsAreThoseOfThePhoto) {
   EXPECT_EQ(colorsOf(picture({200, 100, 50, 128}, QImage::Format_ARGB32)), orange);
   EXPECT_THROW(colorsOf(noPicture()), std::runtime_error);
   EXPECT_THROW(colorsOf(home_.filePath("gone.png")), std::runtime_error);
+  const QByteArray drawing = "<svg viewBox='0 0 9 9'><rect width='9' height='9'/></svg>";
+  EXPECT_THROW(colorsOf(noPicture(drawing)), std::runtime_error) << "it could name other files";
 }
 
 TEST_F(PhotoSceneTest, ItsWhiteIsOneOfScenes) {

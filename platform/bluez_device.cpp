@@ -1,4 +1,4 @@
-#include "bluez_mtu.h"
+#include "bluez_device.h"
 
 #ifdef Q_OS_LINUX
 #include <QDBusArgument>
@@ -13,8 +13,8 @@ namespace {
 
 // Read by hand: Qt's Bluetooth has told the bus about the types of this answer, and after a second
 // time it no longer hears of new devices.
-int mtuIn(const QDBusArgument& objects, const QString& device) {
-  int mtu = 0;
+BluezDevice deviceIn(const QDBusArgument& objects, const QString& name) {
+  BluezDevice device;
   objects.beginMap();
   while (!objects.atEnd()) {
     QDBusObjectPath path;
@@ -27,18 +27,20 @@ int mtuIn(const QDBusArgument& objects, const QString& device) {
       objects.beginMapEntry();
       objects >> interface >> values;
       objects.endMapEntry();
-      if (path.path().contains(device)) mtu = std::max(mtu, values[QStringLiteral("MTU")].toInt());
+      if (!path.path().contains(name)) continue;
+      device.mtu = std::max(device.mtu, values[QStringLiteral("MTU")].toInt());
+      device.services << values[QStringLiteral("UUIDs")].toStringList();
     }
     objects.endMap();
     objects.endMapEntry();
   }
   objects.endMap();
-  return mtu;
+  return device;
 }
 
 }  // namespace
 
-QCoro::Task<int> askBluezForMtu(QBluetoothAddress device, int limitMs) {
+QCoro::Task<BluezDevice> askBluezAbout(QBluetoothAddress device, int limitMs) {
   const QDBusMessage question = QDBusMessage::createMethodCall(
       QStringLiteral("org.bluez"), QStringLiteral("/"),
       QStringLiteral("org.freedesktop.DBus.ObjectManager"), QStringLiteral("GetManagedObjects"));
@@ -47,10 +49,10 @@ QCoro::Task<int> askBluezForMtu(QBluetoothAddress device, int limitMs) {
   QObject::connect(&answer, &QDBusPendingCallWatcher::finished, &answer,
                    [arrived]() mutable { arrived.complete(); });
   if (!answer.isFinished()) co_await arrived.future();
-  if (answer.isError()) co_return 0;
-  const QString name = QStringLiteral("/dev_") + device.toString().replace(u':', u'_') + u'/';
-  co_return mtuIn(answer.reply().arguments().value(0).value<QDBusArgument>(), name);
+  if (answer.isError()) co_return BluezDevice();
+  const QString name = QStringLiteral("/dev_") + device.toString().replace(u':', u'_');
+  co_return deviceIn(answer.reply().arguments().value(0).value<QDBusArgument>(), name);
 }
 #else
-QCoro::Task<int> askBluezForMtu(QBluetoothAddress, int) { co_return 0; }
+QCoro::Task<BluezDevice> askBluezAbout(QBluetoothAddress, int) { co_return BluezDevice(); }
 #endif

@@ -1,0 +1,22 @@
+import QtQuick
+import Vantrel
+
+// For what may be longer than its place. It scrolls, also to what the keyboard has reached:
+//   Scroller {
+//     anchors.fill: parent
+//     Column { … }
+//   }
+Flickable {
+  id: scroller
+  property int endSpace: Theme.edge  // Below all that it shows. Something may float there.
+  property alias covered: sight.covered  // By a bar over its upper edge.
+
+  boundsBehavior: Flickable.StopAtBounds
+  contentHeight: Math.max(height, contentItem.childrenRect.y + contentItem.childrenRect.height + endSpace)
+  interactive: contentHeight > height
+
+  FocusInSight {
+    id: sight
+    coveredBelow: Math.max(0, scroller.endSpace - Theme.edge)
+  }
+}

@@ -1,0 +1,50 @@
+# What bring_libraries.cmake takes along on Windows, played with files that name what they need.
+#   cmake -D SCRIPT=bring_libraries.cmake -D ROOM=an/empty/folder -P whole_folder_test.cmake
+set(bin ${ROOM}/bin)
+set(packages ${ROOM}/packages)
+set(windows ${ROOM}/C:/Windows/system32)
+set(windows_by_itself "${ROOM}/C:\\Windows\\system32")  # As Windows names it.
+
+file(REMOVE_RECURSE ${ROOM})
+foreach(library ${windows}/kernel32.dll ${windows}/msvcp140.dll ${windows}/vcruntime140.dll
+                ${packages}/unused.dll ${packages}/zlib1.dll)
+  file(WRITE ${library} "")
+endforeach()
+execute_process(COMMAND ln -s ${windows} ${windows_by_itself} COMMAND_ERROR_IS_FATAL ANY)
+file(WRITE ${packages}/zip.dll "DLL Name: zlib1.dll\nDLL Name: KERNEL32.dll\n")
+file(WRITE ${bin}/vantrel.exe "DLL Name: MSVCP140.dll\nDLL Name: KERNEL32.dll\n")
+file(WRITE ${bin}/data/app.so "DLL Name: zip.dll\nDLL Name: VCRUNTIME140.dll\n")
+file(WRITE ${bin}/platforms/qwindows.dll "DLL Name: MSVCP140.dll\nDLL Name: KERNEL32.dll\n")
+file(WRITE ${ROOM}/objdump "#!/bin/sh\ncat \"$2\"\n")
+file(CHMOD ${ROOM}/objdump PERMISSIONS OWNER_READ OWNER_EXECUTE)
+
+# On Windows, CMake itself looks into this folder before all that it is told.
+function(file)
+  list(FIND ARGV DIRECTORIES at)
+  if(ARGV0 STREQUAL GET_RUNTIME_DEPENDENCIES)
+    math(EXPR at "${at} + 1")
+    list(INSERT ARGV ${at} "${windows_by_itself}")
+  endif()
+  _file(${ARGV})
+  foreach(result ${ARGV1} found)
+    if(DEFINED ${result})
+      set(${result} "${${result}}" PARENT_SCOPE)
+    endif()
+  endforeach()
+endfunction()
+
+set(FOLDER ${bin})
+set(PLACES ${packages})
+set(CMAKE_GET_RUNTIME_DEPENDENCIES_PLATFORM windows+pe)
+set(CMAKE_GET_RUNTIME_DEPENDENCIES_TOOL objdump)
+set(CMAKE_OBJDUMP ${ROOM}/objdump)
+foreach(link first second)
+  include(${SCRIPT})
+  _file(GLOB_RECURSE brought RELATIVE ${bin} ${bin}/*)
+  list(SORT brought)
+  set(expected data/app.so msvcp140.dll platforms/qwindows.dll vantrel.exe vcruntime140.dll zip.dll
+               zlib1.dll)
+  if(NOT brought STREQUAL expected)
+    message(SEND_ERROR "After the ${link} link the folder holds ${brought}, not ${expected}")
+  endif()
+endforeach()
