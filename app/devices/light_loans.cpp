@@ -93,7 +93,7 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   } else {
     restoreLater(account, *light);
   }
-  if (isBack && light->look().isInScene()) emit services_.returnedInScene(deviceId);
+  if (isBack && light && light->look().isInScene()) emit services_.returnedInScene(deviceId);
 }
 
 // Before it has told whether it shines, it might be woken.

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "color_picker_controller.h"
+#include "effect_editor_controller.h"
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
@@ -49,10 +50,13 @@ bool isSameContent(const QString& one, const QString& other) {
 struct Try {
   QStringList looks;  // Empty for those of which nobody knows.
   QSet<int> putOut = {};
+  std::optional<int> scene = {};  // That home marks.
+  bool isSceneKnown = true;
 
   void forget(int light) {
     putOut.remove(light);
     looks[light].clear();
+    isSceneKnown = false;
     // A scene that loses one of its lights comes to rest on the others.
     for (QString& look : looks) {
       if (look.endsWith("moves")) look.clear();
@@ -95,6 +99,8 @@ class RandomEvening : public testing::TestWithParam<int> {
   void stepInPicker();
   void stepInLibrary();
   void stepInEditor();
+  void stepInEffectEditor();
+  void leaveAll();
   void useTheLampItself();
   void useTheMains();
   void drag(ColorPickerController& picker);
@@ -109,7 +115,8 @@ class RandomEvening : public testing::TestWithParam<int> {
   std::mt19937 random{uint32_t(GetParam())};
   EveningAtHome home{roster()};
   QStringList steps;
-  Try before, dragged, untouched;  // On a page, with a pin, by music.
+  // On a page, with a pin, with an effect, by music.
+  Try before, dragged, unaffected, untouched;
   int compared = 0;
 };
 
@@ -119,6 +126,7 @@ Try RandomEvening::looks() {
   for (int i = 0; i < home.count(); ++i) {
     now.looks << (home.card(i).ready() ? home.lookOf(i) : QString());
   }
+  now.scene = home.context.sceneRuntime.currentSceneId();
   return now;
 }
 
@@ -132,10 +140,15 @@ void RandomEvening::expect(const Try& tried, const char* what) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
     const QString now = home.lookOf(i);
+    if (now.endsWith("music") && before[i].endsWith("music"))
+      continue;  // Nobody sees what is below.
     EXPECT_TRUE(isSameContent(now.section(' ', 1), before[i].section(' ', 1)) &&
                 std::abs(brightness(now) - brightness(before[i])) < 0.02)
         << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)
         << "\n  before " << qPrintable(before[i]);
+  }
+  if (tried.isSceneKnown && tried.putOut.isEmpty()) {
+    EXPECT_EQ(home.context.sceneRuntime.currentSceneId(), tried.scene) << what;
   }
 }
 
@@ -149,6 +162,7 @@ void RandomEvening::pause() {
         << qPrintable(home.card(i).name()) << " shows " << qPrintable(home.lookOf(i));
     if (home.card(i).ready()) ++compared;
   }
+  EXPECT_EQ(home.untruthsAboutAll(), QStringList()) << "all lights";
 }
 
 void RandomEvening::step() {
@@ -158,6 +172,7 @@ void RandomEvening::step() {
   if (page() == "/color-picker") return stepInPicker();
   if (page() == "/scene-pod") return stepInLibrary();
   if (page() == "/finish-create-scene") return stepInEditor();
+  if (page() == "/effect-editor") return stepInEffectEditor();
   FAIL() << "Nobody knows what to do on " << qPrintable(page());
 }
 
@@ -165,6 +180,7 @@ void RandomEvening::useTheMains() {
   const int i = dice(home.count());
   SimulatedLight& lamp = home.lamp(i);
   note((lamp.isPluggedIn() ? "unplug " : "plug in ") + lamp.model().name);
+  for (Try* tried : {&before, &dragged, &unaffected, &untouched}) tried->isSceneKnown = false;
   // What nobody has borrowed, nobody puts back after a power cut.
   if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
   if (lamp.isPluggedIn()) return lamp.unplug();
@@ -185,12 +201,12 @@ void RandomEvening::useTheLampItself() {
                                {light_command::Color, pink}};
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
-  const Try tries[] = {before, dragged, untouched};
+  const Try tries[] = {before, dragged, unaffected, untouched};
   lamp.operate(frame);
   const QString now = home.lookOf(i);
   home.wait(1s);
-  before = tries[0], dragged = tries[1], untouched = tries[2];
-  for (Try* tried : {&before, &dragged, &untouched}) {
+  before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
+  for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
 }
@@ -285,7 +301,7 @@ void RandomEvening::drag(ColorPickerController& picker) {
 
 void RandomEvening::stepInPicker() {
   auto& picker = home.page<ColorPickerController>();
-  switch (dice(12)) {
+  switch (dice(15)) {
     default:
       return drag(picker);
     case 0: {
@@ -318,13 +334,63 @@ void RandomEvening::stepInPicker() {
     case 5:
       if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
       note("save as a new scene");
+      before.isSceneKnown = false;
       picker.savePickerSceneAs(QString("Picked %1").arg(steps.size()));
       return;
     case 6:
     case 7:
       note("close the picker");
       return home.context.navigator.pop();
+    case 8: {
+      const int i = dice(home.count());
+      note("in the picker, switch " + home.card(i).name());
+      return home.card(i).togglePower();
+    }
+    case 9:
+      if (!picker.hasColorSlots()) return;
+      unaffected = looks();
+      note("a new fireplace");
+      return picker.addCustomEffect(EffectType::Fireplace);
+    case 10:
+      return leaveAll();
   }
+}
+
+void RandomEvening::stepInEffectEditor() {
+  const auto editor = home.context.container.find<EffectEditorController>();
+  const auto leave = [&](const char* how, void (EffectEditorController::*end)()) {
+    note(how);
+    (editor.get()->*end)();
+    home.wait(3s);
+    home.context.navigator.pop();
+  };
+  switch (dice(7)) {
+    case 0:
+      note("effect: brightness");
+      return editor->setBrightness(1 + dice(255));
+    case 1:
+      note("effect: speed");
+      return editor->setSpeed(1 + dice(12));
+    case 2:
+      note("effect: colour");
+      return editor->tryColor({dice(100) / 50.0 - 1, dice(100) / 50.0 - 1});
+    case 3:
+      unaffected = {};
+      return leave("effect: keep", &EffectEditorController::savePresetAndClose);
+    case 4:
+      return leaveAll();
+    default:
+      leave("effect: close", &EffectEditorController::close);
+      return expect(std::exchange(unaffected, {}), "the effect was only tried");
+  }
+}
+
+// As when somebody clicks on the tray's icon, or the light of the picker is removed.
+void RandomEvening::leaveAll() {
+  note("leave all pages");
+  const bool isTry = home.context.container.isRegistered<SceneCreationController>();
+  home.context.navigator.popUntil([](const QString& page) { return page == "/"; });
+  if (isTry) expect(before, "all was left");
 }
 
 void RandomEvening::stepInLibrary() {
@@ -401,7 +467,7 @@ void RandomEvening::stepInEditor() {
 }
 
 void RandomEvening::spend() {
-  constexpr int kSteps = 250;
+  constexpr int kSteps = 300;
   for (int i = 0; i < kSteps && !HasFailure(); ++i) {
     step();
     isRare(4) ? pause() : home.wait(Clock::Milliseconds(dice(400)));
@@ -519,7 +585,7 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
-                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1097, 1113, 1119,
+                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
                                                       1133})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1018})));
