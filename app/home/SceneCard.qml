@@ -51,6 +51,7 @@ Choice {
   contentItem: Item {
     id: look
     readonly property bool light: card.tile.shown && face.light
+    readonly property color ink: card.tile.shown ? face.ink : Theme.text
 
     SoftRect {
       anchors.fill: parent
@@ -64,6 +65,7 @@ Choice {
       brightness: card.tile.brightness
       colors: card.tile.colors
       lettersFrom: label.y
+      lettersTo: label.y + label.height
       opacity: card.tile.shown ? 1 : 0
       period: card.tile.period
       style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
@@ -131,7 +133,7 @@ Choice {
 
             Icon {
               anchors.centerIn: parent
-              color: look.light ? Theme.ink : Theme.text
+              color: look.ink
               picture: card.tile.moving ? "pause" : "play"
               size: 22
             }
@@ -140,7 +142,7 @@ Choice {
       }
       AppText {
         id: label
-        color: look.light ? Theme.ink : Theme.text
+        color: look.ink
         font.weight: Font.DemiBold
         horizontalAlignment: Text.AlignHCenter
         lineHeight: 0.95

@@ -1,10 +1,14 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "contrast.h"
 #include "simulated_ble_plugin.h"
 #include "ui_prefs_in_qml.h"
+
+using testing::Each;
+using testing::Ge;
 
 namespace {
 
@@ -129,9 +133,9 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
     const char* what;
     QSize size;
     int rooms = 0;
-  } cases[] = {{"as it opens", {420, 780}},    {"a laptop's screen at 150 %", {420, 641}},
-               {"at 200 %", {420, 461}},       {"large again", {420, 780}},
-               {"with a room", {420, 780}, 1}, {"with two, side by side", {1280, 641}, 2}};
+  } cases[] = {{"as it opens", {420, 780}},          {"a laptop's screen at 150 %", {420, 641}},
+               {"a small one at 150 %", {420, 432}}, {"large again", {420, 780}},
+               {"with a room", {420, 780}, 1},       {"with two, side by side", {1280, 641}, 2}};
   for (const auto& c : cases) {
     for (int i = 0; i < c.rooms; ++i) {
       context.areas.saveArea(QString::number(i), "Den", "sofa", {light(i).deviceId()});
@@ -242,6 +246,50 @@ TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   EXPECT_EQ(context.navigator.topName(), "/");
   click(in("device.card.mock-lamp-01", 0.5, 0.3));
   EXPECT_EQ(context.navigator.topName(), "/color-picker");
+}
+
+// On the header and on rooms, however bright their lights are.
+TEST_F(HomePageTest, WhatStandsOnTheColorsOfLightsCanBeRead) {
+  uiPrefsOf(*view.engine()).setReducedMotion(true);
+  openFull({420, 1000});
+  const struct {
+    const char* what;
+    QList<QColor> attic, cellar;
+  } cases[] = {{"blue and yellow", {0x3C3CFF, 0xFFEB3C}, {0x3C3CFF, 0x3CA0FF}},
+               {"white beside violet", {0xFF64C8, 0xFFF8EC, 0x8C3CFF}, {0x8C3CFF, 0xFF3CFF}},
+               {"warm and white", {0xFFD23C, 0xFF9A28}, {0xFFF8EC}},
+               {"red and green", {0xFF3214, 0xFF3C78}, {0x3CFF3C, 0xFF3214}}};
+  for (const auto& c : cases) {
+    light(0).storeDisplayColors(c.attic);
+    light(1).storeDisplayColors(c.cellar);
+    for (int i : {2, 3}) light(i).storePower(false);
+    for (const double level : {1.0, 0.41, 0.3, 0.01}) {
+      for (int i : {0, 1}) light(i).storeBrightness(level);
+      QTest::qWait(50);
+      QList<QQuickItem*> names, signs;
+      for (const char* pane : {"home.header.panel", "area.card.Attic", "area.card.Cellar"}) {
+        for (auto* item : find(pane)->findChildren<QQuickItem*>()) {
+          if (!item->isVisible()) continue;
+          if (item->inherits("QQuickText")) names << item;
+          if (item->inherits("Icon")) signs << item;
+        }
+      }
+      for (const char* slider :
+           {"home.header.brightness_slider", "area.brightness.Attic", "area.brightness.Cellar"}) {
+        // The line alone.
+        find(slider)->property("handle").value<QQuickItem*>()->setVisible(false);
+        auto* const groove = find(slider)->property("background").value<QQuickItem*>();
+        groove->setProperty("color", QColor(Qt::transparent));
+        signs << groove->childItems().first();
+      }
+      ASSERT_EQ(names.size(), 6);
+      ASSERT_EQ(signs.size(), 2 + 2 + 3);
+      const std::vector<double> ofNames = contrastsOf(view, names),
+                                ofSigns = contrastsOf(view, signs);
+      EXPECT_THAT(ofNames, Each(Ge(4.5))) << c.what << " at " << level;
+      EXPECT_THAT(ofSigns, Each(Ge(3))) << c.what << " at " << level;
+    }
+  }
 }
 
 TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
