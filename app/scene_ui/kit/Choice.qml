@@ -13,6 +13,12 @@ T.RadioButton {
   Keys.onReturnPressed: clicked()
   checkable: false  // Or each tap would change it before the owner has answered.
 
+  onChosenChanged: {  // Windows hears of a box that is ticked, but not of this.
+    // qmllint disable
+    if (chosen && activeFocus && Accessible.announce) Accessible.announce(text)  // Since Qt 6.8.
+    // qmllint enable
+  }
+
   // Whenever a screen reader starts, Qt tells it that there is nothing to choose.
   Accessible.onCheckableChanged: Accessible.checkable = true
   Accessible.onCheckedChanged: Accessible.checked = Qt.binding(() => choice.chosen)
