@@ -13,23 +13,26 @@ FocusScope {
   // over the headings.
   readonly property int usualHeading: 48
   readonly property int tightHeading: 36
-  readonly property int sceneLines: headingRoom(header.implicitHeight, 2) >= tightHeading ? 2 : 1
-  readonly property bool hasLowHeader: sceneLines === 1
-                                       && headingRoom(header.implicitHeight, 1) < tightHeading
-  readonly property real headingHeight: {
-    if (isEditing) return usualHeading  // Buttons stand beside it.
-    // In the lowest windows it may be all that one sees of the lights.
-    const least = Window.height < Theme.lowestWindow ? 22 : 26
-    return Math.max(least, Math.min(usualHeading, headingRoom(header.height, sceneLines)))
-  }
-  readonly property int roomAboveLights: 8  // The lights' heading has more: cards end right above it.
+  readonly property int sceneLines: headingRoom(false, 2) >= tightHeading ? 2 : 1
+  readonly property bool hasLowHeader: sceneLines === 1 && headingRoom(false, 1) < tightHeading
+  // While the page is edited, buttons stand beside it; 25 is as high as its letters.
+  readonly property real headingHeight:
+    isEditing ? usualHeading
+              : Math.max(25, Math.min(usualHeading, headingRoom(hasLowHeader, sceneLines)))
+  // The lights' heading has more, where rooms end right above it. Scenes keep a distance of their own.
+  readonly property int roomAboveLights: areaSection.count > 0 ? 8 : 0
   // Without lights, the way to the first must not lie below a low window.
   readonly property bool showsScenes: Window.height >= Theme.lowWindow || home.allLights.lightCount > 0
 
+  // As high as what stands in it, and a little higher where there is room.
+  readonly property int lowHeader: Window.height < Theme.lowestWindow ? 92 : 100
+  readonly property int airBelowHeader: 4
+
   // What is left for each heading while the switches are in sight.
-  function headingRoom(headerHeight: real, lines: int): real {
-    const room = Window.height - tabsHeight - headerHeight - content.topPadding
-                 - sceneSection.heightOf(lines) - areaSection.cardsHeight - strip.heightToSwitches
+  function headingRoom(withLowHeader: bool, lines: int): real {
+    const top = withLowHeader ? lowHeader : header.implicitHeight + airBelowHeader
+    const room = Window.height - tabsHeight - top - sceneSection.heightOf(lines) - areaSection.cardsHeight
+                 - strip.heightToSwitches
     return (room - roomAboveLights) / (areaSection.count > 0 ? 3 : 2)
   }
 
@@ -51,7 +54,7 @@ FocusScope {
   HomeHeader {
     id: header
     allLights: page.home.allLights
-    height: page.hasLowHeader ? 100 : implicitHeight
+    height: page.hasLowHeader ? page.lowHeader : implicitHeight
     home: page.home
     width: parent.width
     z: 1
@@ -67,7 +70,7 @@ FocusScope {
 
     Column {
       id: content
-      topPadding: 4
+      topPadding: page.hasLowHeader ? 0 : page.airBelowHeader
       width: parent.width
 
       FirmwareNoticeBanner {
@@ -111,6 +114,8 @@ FocusScope {
         cards: page.home.areas
         enabled: !page.isEditing
         headingHeight: page.headingHeight
+        // Rooms are not edited here: where there is little space, the lights take theirs.
+        visible: count > 0 && !(page.isEditing && page.hasLowHeader)
         width: parent.width
       }
       SectionHeading {

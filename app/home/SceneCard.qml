@@ -22,7 +22,8 @@ Choice {
     return mirrored ? width - place - length : place
   }
 
-  Accessible.description: tile.moving ? Texts.text("dynamic_effect_playing") : ""
+  Accessible.description: editing ? Texts.text("move_by_keyboard")
+                                  : tile.moving ? Texts.text("dynamic_effect_playing") : ""
   chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104
@@ -202,7 +203,11 @@ Choice {
             picture: "more"
             text: Texts.text("copy") + " / " + Texts.text("delete")
             width: 36
-            onClicked: card.moreRequested()
+            onClicked: {
+              // Once the scene is copied, its card has no room for this button.
+              if (visualFocus) card.forceActiveFocus(Qt.TabFocusReason)
+              card.moreRequested()
+            }
           }
         }
       }

@@ -1,5 +1,6 @@
 #include "scene_global_controller.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "log.h"
@@ -71,6 +72,9 @@ void SceneGlobalController::refresh() {
           : translateWithArgs(QStringLiteral("lightsConnected"), {QString::number(count)}));
   storeAnyLightOn(!lit.isEmpty());
   storeAnyInMusicMode(!devicesInMusicMode().isEmpty());
+  storeAnyFollowsMusic(anyInMusicMode() || std::ranges::any_of(lit, [](const auto& light) {
+                         return light->isCovered();
+                       }));
   refreshBrightness(lit);
   refreshColors(lit);
 }

@@ -57,6 +57,11 @@ struct LightLook {
   // Whether nobody has changed it in between.
   bool isLike(const LightLook& other) const;
   bool showsLike(const LightLook& other) const;  // But for power and brightness.
+  // The same for a light that was away, as far as it can tell: it has no name for scenes. Unless we
+  // are sure of what it showed when it left, any colours will do.
+  bool mayStillBe(const LightLook& left, bool isSure) const;
+  // Whether it looks as a light does that has just got its power back.
+  bool isAfterPowerCut(const PowerOnSettings& settings) const;
   // Frames have colours and a brightness of their own, and a light may tell those.
   bool mayOnlyTellItsCover(CommandType told, const LightLook& next) const;
 

@@ -133,9 +133,9 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
     const char* what;
     QSize size;
     int rooms = 0;
-  } cases[] = {{"as it opens", {420, 780}},    {"a laptop's screen at 150 %", {420, 641}},
-               {"at 200 %", {420, 461}},       {"large again", {420, 780}},
-               {"with a room", {420, 780}, 1}, {"with two, side by side", {1280, 641}, 2}};
+  } cases[] = {{"as it opens", {420, 780}},          {"a laptop's screen at 150 %", {420, 641}},
+               {"a small one at 150 %", {420, 432}}, {"large again", {420, 780}},
+               {"with a room", {420, 780}, 1},       {"with two, side by side", {1280, 641}, 2}};
   for (const auto& c : cases) {
     for (int i = 0; i < c.rooms; ++i) {
       context.areas.saveArea(QString::number(i), "Den", "sofa", {light(i).deviceId()});
@@ -458,6 +458,84 @@ TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
   release(hand);
   EXPECT_EQ(width(), 104);
   EXPECT_TRUE(QTest::qWaitFor([&] { return width() == 152; }));
+}
+
+TEST_F(HomePageTest, ScenesAndLightsAreMovedByKeyboard) {
+  openFull({420, 1000});  // With room for two lines of scenes.
+  const auto press = [this](const char* name, Qt::Key key) {
+    find(name)->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, key, Qt::ControlModifier);
+    EXPECT_EQ(view.activeFocusItem(), find(name)) << name;
+  };
+  const auto scenes = [this] {
+    QList<int> ids;
+    for (const SceneModel& scene : context.scenes.scenes().first(4)) ids << scene.id;
+    return ids;
+  };
+  press("scene.item.100", Qt::Key_Right);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 100, 103}));
+  press("scene.item.100", Qt::Key_Down);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 103, 100}));
+  press("scene.item.101", Qt::Key_Up);
+  press("scene.item.101", Qt::Key_Left);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 103, 100})) << "there is nothing beyond the first";
+
+  app.click("home.header.edit");
+  ASSERT_TRUE(app.find("home.edit.light.mock-lamp-01"));
+  press("home.edit.light.mock-lamp-01", Qt::Key_Right);
+  EXPECT_EQ(light(0).deviceId(), "mock-lamp-02");
+  app.click("home.header.edit_done");
+  QStringList way;
+  app.find("device.card.mock-lamp-02.card")->forceActiveFocus(Qt::TabFocusReason);
+  for (int i = 0; i < 4; ++i) {
+    way << view.activeFocusItem()->objectName().section(".card.", 1);
+    QTest::keyClick(&view, Qt::Key_Tab);
+  }
+  EXPECT_EQ(way, QStringList({"mock-lamp-02.card", "mock-lamp-02.card.switch", "mock-lamp-01.card",
+                              "mock-lamp-01.card.switch"}));
+}
+
+TEST_F(HomePageTest, EscapeTakesBackASceneThatIsCarried) {
+  openFull();
+  const QPoint hand = in("scene.item.100");
+  const QPoint other = in("scene.item.102");
+  QTest::mousePress(&view, Qt::LeftButton, {}, hand);
+  const auto isCarried = [this] {
+    return find("scene.item.100")->parentItem()->parentItem()->opacity() < 1;
+  };
+  ASSERT_TRUE(QTest::qWaitFor(isCarried));
+  for (int i = 1; i <= 10; ++i) QTest::mouseMove(&view, hand + (other - hand) * i / 10, 20);
+  QTest::keyClick(&view, Qt::Key_Escape);
+  release(other);
+  EXPECT_EQ(context.scenes.scenes().first().id, 100);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in("scene.item.100") == hand; }));
+}
+
+TEST_F(HomePageTest, TheKeyboardStaysWhereASceneWasDeletedOrCopied) {
+  openFull();
+  const auto choose = [this](const char* scene, const char* what) {
+    app.click(QStringLiteral("scene.item.%1").arg(scene));
+    app.find(QStringLiteral("scene.more.%1").arg(scene))->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+    QQuickItem* const row = app.find(what);
+    app.placeAtRest(*row);
+    row->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+  };
+  const auto focused = [this] { return view.activeFocusItem()->objectName(); };
+  choose("102", "scene.delete");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "scene.item.103"; }))
+      << qPrintable(focused());
+  choose("103", "scene.copy");
+  QQuickItem* const field = app.find("rename.field");
+  ASSERT_TRUE(field && QTest::qWaitFor([&] { return field->hasActiveFocus(); }));
+  app.type("!");
+  QTest::keyClick(&view, Qt::Key_Return);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return context.scenes.scenes().size() == 9; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "scene.item.103"; }))
+      << qPrintable(focused());
+  QTest::qWait(300);
+  EXPECT_EQ(focused(), "scene.item.103");
 }
 
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {

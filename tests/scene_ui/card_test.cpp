@@ -155,6 +155,21 @@ TEST(GradientPath, AlsoShowsWhatLeavesItsWheel) {
   EXPECT_GT(view.grabWindow().pixelColor(100, 229).lightness(), 150);
 }
 
+TEST(CardName, BreaksOnlyWordsThatAreTooLongAndBetweenSyllables) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  const struct {
+    const char* name;
+    const char* mayBreak;
+  } cases[] = {{"Wohnzimmerbeleuchtung", "Wohn-zim-mer-be-leuch-tung"},
+               {"Flur Schreibtischlampe", "Flur Schreib-tisch-lam-pe"},
+               {"Schlafzimmer", "Schlafzimmer"}};
+  for (const auto& c : cases) {
+    QQuickItem* const name = view.add("CardName { width: 90; name: '" + QByteArray(c.name) + "' }");
+    QString text = name->property("text").toString();
+    EXPECT_EQ(text.replace(QChar(QChar::SoftHyphen), '-'), c.mayBreak);
+  }
+}
+
 TEST(WheelPicker, TurnsByWheelClickAndKey) {
   GalleryView view({.page = "", .reducedMotion = true});
   QQuickItem* picker = view.add(
@@ -206,9 +221,9 @@ TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
       {"LibrarySceneCard {}", true},
       {"SelectTile {}", true},
       {"SelectTile { enabled: false }", false},
-      {"ProgramCard { day: ''; width: 300; time: '7:30'; wakes: true; active: true; ready: true }",
+      {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: true }",
        true},
-      {"ProgramCard { day: ''; width: 300; time: '7:30'; wakes: true; active: true; ready: false }",
+      {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: false }",
        false},
       {"SettingRow { text: 'Name' }", true},
       {"SettingRow { enabled: false; text: 'Name' }", false},

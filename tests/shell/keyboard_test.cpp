@@ -145,7 +145,6 @@ TEST_F(ByKeyboard, WhatHasTheFocusIsNotBelowAFloatingBar) {
     open(c.place);
     const QQuickItem* const bar = home.app.find(c.bar);
     home.app.placeAtRest(*bar);
-    QTest::keyClick(&view, Qt::Key_Tab);  // What was clicked stays where it is.
     QStringList hidden;
     QSet<const QQuickItem*> seen = {bar};
     for (const QQuickItem* stop; !seen.contains(stop = view.activeFocusItem());) {

@@ -86,7 +86,8 @@ TEST_P(SmallWindow, HasAllThatCanBeClickedWithinReach) {
 }
 
 INSTANTIATE_TEST_SUITE_P(OfScreens, SmallWindow,
-                         testing::Values(QSize(853, 480),    // 1280 x 720, all shown at 150 %.
+                         testing::Values(QSize(420, 432),    // As it opens on 1280 x 720 at 150 %.
+                                         QSize(853, 480),    // All of that screen.
                                          QSize(853, 400),    // The same below a title, over a bar.
                                          QSize(960, 540)));  // Full HD, all shown at 200 %.
 

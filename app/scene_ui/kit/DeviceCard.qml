@@ -115,7 +115,8 @@ PlainButton {
       }
       Column {
         id: words
-        readonly property real room: card.height - y - (card.showsSwitch ? card.footHeight : footItem.height + 4)
+        readonly property real room: card.height - y
+                                     - (card.showsSwitch ? card.footHeight : footItem.height + 4)
 
         scale: Math.min(1, room / implicitHeight)
         spacing: 2
@@ -128,7 +129,7 @@ PlainButton {
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
           objectName: card.objectName + ".name"
-          text: card.text
+          name: card.text
           width: parent.width
         }
         AppText {

@@ -26,7 +26,7 @@ Item {
     return Math.max(first, Math.min(wanted, first + whole - length))
   }
 
-  onReachedChanged: {
+  function follow() {
     // What is clicked is in sight, and must not move away from under the pointer.
     if (!isInside(reached) || (reached as T.Control)?.visualFocus === false) return
     const place = reached.mapToItem(view.contentItem, 0, 0, reached.width, reached.height)
@@ -39,6 +39,9 @@ Item {
                     view.contentHeight + view.topMargin + view.bottomMargin)
     down.restart()
   }
+
+  onCoveredBelowChanged: follow()
+  onReachedChanged: follow()
 
   NumberAnimation {
     id: sideways

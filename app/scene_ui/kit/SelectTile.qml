@@ -91,7 +91,7 @@ Choice {
       CardName {
         color: tile.enabled ? Theme.text : Theme.text70
         font.weight: tile.selected ? Font.Bold : Font.DemiBold
-        text: tile.text
+        name: tile.text
         width: parent.width
       }
       AppText {
