@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using namespace std::chrono_literals;
+
 static bool isOf(const LightLook& look, int sceneId) {
   return look.scene && look.scene->scene().id == sceneId;
 }
@@ -38,7 +40,7 @@ void LightLoans::Account::endLoansByHand() {
 void LightLoans::Account::forgetDebt() {
   if (owed) ++turn;
   owed.reset();
-  returnWatch.reset();
+  delay.reset();
 }
 
 void LightLoans::Account::change(const LookChange& change) {
@@ -49,6 +51,7 @@ void LightLoans::Account::change(const LookChange& change) {
 bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand) {
   Account& account = accounts_[light.deviceId()];
   if (account.isLentTo(borrower)) return true;
+  if (!isThere(light)) return false;
   std::optional<LightLook> before = std::exchange(account.owed, std::nullopt);
   if (!before) {
     const auto shown = LightStateSnapshot::take(light, status_);
@@ -56,7 +59,7 @@ bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand b
     before = shown->look;
   }
   ++account.turn;
-  account.returnWatch.reset();
+  account.delay.reset();
   account.loans.push_back({&borrower, byHand, *before});
   return true;
 }
@@ -80,21 +83,27 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   if (!isWanted()) co_return;
   const LightStateSnapshot before{deviceId, *account.owed};
   const auto light = devices_.findById(deviceId);
-  if (light && isKeptDark(*light)) co_return restoreOnReturn(account, *light);
-  const bool isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
-  if (!isWanted()) co_return;
-  if (isBack || !light) {
+  bool isBack = !light;
+  if (light && isThere(*light) && !isKeptDark(*light)) {
+    isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
+    if (!isWanted()) co_return;
+  }
+  if (isBack) {
     account.owed.reset();
   } else {
-    restoreOnReturn(account, *light);
+    restoreLater(account, *light);
   }
+}
+
+// Before it has told whether it shines, it might be woken.
+bool LightLoans::isThere(BleDevice& light) {
+  return status_.isDeviceReady(light) && light.hasToldLook();
 }
 
 // It would have to shine for a moment to be told anything.
 bool LightLoans::isKeptDark(BleDevice& light) {
   const auto& owed = accounts_[light.deviceId()].owed;
-  return owed && !owed->power && !light.power() && light.look() != *owed &&
-         status_.isDeviceReady(light);
+  return owed && !owed->power && !light.power() && light.look() != *owed && isThere(light);
 }
 
 bool LightLoans::isGone(const QString& deviceId) {
@@ -102,19 +111,25 @@ bool LightLoans::isGone(const QString& deviceId) {
   return accounts_[deviceId].owed && !(light && isKeptDark(*light));
 }
 
-void LightLoans::restoreOnReturn(Account& account, BleDevice& light) {
-  account.returnWatch = std::make_shared<QObject>();
-  const auto restoreIfReady = [this, &account, &light, wasDark = isKeptDark(light)] {
-    if (!status_.isDeviceReady(light) || isKeptDark(light)) return;
-    if (wasDark) account.owed->power = true;
-    const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
-    account.restoration = toFuture(restore(light.deviceId(), {}));
+void LightLoans::restoreLater(Account& account, BleDevice& light) {
+  const auto delay = account.delay = std::make_shared<Delay>(services_.clock);
+  const auto restoreIfPossible = [this, &account, known = light.weak_from_this()] {
+    const auto light = known.lock();
+    if (!light || !isThere(*light)) return;
+    account.delay->wasDark |= isKeptDark(*light);
+    if (isKeptDark(*light)) return;
+    if (account.delay->wasDark) account.owed->power = true;
+    const auto delay = std::exchange(account.delay, nullptr);  // Until this returns.
+    account.restoration = toFuture(restore(light->deviceId(), {}));
   };
-  // Queued: the light's new session has to begin first.
-  connect(&status_.watchPresence(light), &DeviceStatus::linkStateChanged, account.returnWatch.get(),
-          restoreIfReady, Qt::QueuedConnection);
-  connect(&light, &BleDevice::powerChanged, account.returnWatch.get(), restoreIfReady,
-          Qt::QueuedConnection);
+  // Queued: the rest of its look follows.
+  for (const auto news : {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged}) {
+    connect(&light, news, &delay->listener, restoreIfPossible, Qt::QueuedConnection);
+  }
+  delay->wasDark = isKeptDark(light);
+  if (!isThere(light) || delay->wasDark) return;
+  delay->underWay = devices_.beginRestoration();
+  delay->nextTry.start(2s, restoreIfPossible);
 }
 
 QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {

@@ -100,7 +100,11 @@ FocusScope {
       delay: 24
       mode: PickerEnums.PickerPage.Effect
 
-      PickerEffectsRow { picker: page.controller }
+      PickerEffectsRow {
+        layer.effect: FadedSides {}
+        layer.enabled: width < page.width
+        picker: page.controller
+      }
     }
 
     // qmllint enable unqualified

@@ -19,6 +19,8 @@ Item {
   Grid {
     anchors.left: parent.left
     anchors.verticalCenter: parent.verticalCenter
+    // Brightness stays where it is when the other one comes and goes.
+    anchors.verticalCenterOffset: row.upright && row.picker.hasPointStyles ? (40 + spacing) / 2 : 0
     rows: row.upright ? 2 : 1
     spacing: 12
 

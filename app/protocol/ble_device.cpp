@@ -147,7 +147,11 @@ void BleDevice::enterState(BleDeviceState state) {
 
 void BleDevice::beginEpoch() {
   ++sessionEpoch_;
-  told_.clear();
+  if (hasToldLook()) {
+    left_ = look();
+    hasLeftInChange_ = wishes_ > 0;
+    storeToldLook(false);
+  }
   lightModeConfirmed_ = false;
   // Who knows what it shows after a power cut?
   settle([](LightLook& look) {
@@ -254,18 +258,35 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
   if (next != known && !isNew && hasJustTaken()) return readBack(told, true);
-  // The first answer of a session tells how we have found the light, no change.
-  const bool isChange = !next.isLike(known) && told_.contains(told);
-  told_ << told;
   hear(news);
-  if (!isChange) return;
-  const LookChange change = [next, known](LightLook& look) {
-    if (!next.showsLike(known)) look = next;
+  // The first answers of a session tell how we have found the light.
+  if (hasToldLook()) tellChangeAtLight(known, next);
+}
+
+void BleDevice::concludeLook() {
+  if (hasToldLook()) return;
+  const LightLook found = taken();
+  if (left_ && !found.isAfterPowerCut(powerOnSettings())) {
+    const bool isSure = !left_->isCovered && !hasLeftInChange_;
+    const bool isSame = found.mayStillBe(*left_, isSure);
+    LightLook before = isSame ? found : *left_;
+    before.power = left_->power;
+    if (isSure) before.brightness = left_->brightness;
+    if (isSame && left_->isCovered) cover();  // Nobody has taken the last frame away.
+    tellChangeAtLight(before, found);
+  }
+  storeToldLook(true);
+}
+
+void BleDevice::tellChangeAtLight(const LightLook& before, const LightLook& next) {
+  if (next.isLike(before)) return;
+  const LookChange change = [next, before](LightLook& look) {
+    if (!next.showsLike(before)) look = next;
     look.power = next.power;
     // Who only switches it does not want the brightness that somebody tries on it.
-    if (next.brightness != known.brightness) look.brightness = next.brightness;
+    if (next.brightness != before.brightness) look.brightness = next.brightness;
   };
-  emit services_.deviceControlHook({deviceId_, change, known});
+  emit services_.deviceControlHook({deviceId_, change, before});
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {
@@ -424,6 +445,7 @@ void BleDevice::startMock() {
   if (!colorTemperature()) storeColorTemperature(4000);
   if (!temperatureMinimum()) storeTemperatureMinimum(2000);
   if (!temperatureMaximum()) storeTemperatureMaximum(6500);
+  storeToldLook(true);
 
   const DeviceInfo info = mockDeviceInfo(iconCode_);
   storeDeviceInfo(info);

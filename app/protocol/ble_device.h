@@ -68,6 +68,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, std::optional<EffectSelection>, currentEffect, storeCurrentEffect)
   OBSERVABLE(BleDevice, int, effectSpeed, storeEffectSpeed, 6)
   OBSERVABLE(BleDevice, int, effectPlayState, storeEffectPlayState, 0)
+  // Whether it has told all that in this session. Before, nobody knows what it shows.
+  OBSERVABLE(BleDevice, bool, hasToldLook, storeToldLook, false)
   // What a card glows in: empty while the light is not ready, else at least two colours.
   OBSERVABLE(BleDevice, QList<QColor>, displayColors, storeDisplayColors)
 
@@ -89,6 +91,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 
   // Its firmware: what it is offered, and what is being installed right now.
   OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, updateModel, storeUpdateModel)
+  // Somebody has begun to update it. Until the rest has come, it answers nobody else.
+  OBSERVABLE(BleDevice, bool, isHalfUpdated, storeIsHalfUpdated, false)
   OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, activeFirmwareUpdate,
              storeActiveFirmwareUpdate)
 
@@ -207,6 +211,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void hearFromLight(CommandType told, const LookChange& news);
   // Asks it for something that it shows. The answer comes as its own news.
   void readBack(CommandType question, bool whenQuiet = false);
+  // It has answered the first questions of a session. What somebody has done at it since the last
+  // one counts as a change by hand, too.
+  void concludeLook();
   // A person's wish is on its way until the answer and all its copies are gone. The screens show it
   // so long, and then what the light has taken.
   [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
@@ -256,6 +263,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void store(const LookChange& change);
   void settle(const LookChange& change);
   void endWish();
+  void tellChangeAtLight(const LightLook& before, const LightLook& next);
   // Whoever dims or colours a light wants it on, and it switches itself on.
   LookChange andOn(const LookChange& change) const;
   void showBrightness(double brightness);
@@ -314,8 +322,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   std::optional<LightLook> taken_;
   int wishes_ = 0;
   Clock::Milliseconds lastTaken_{-1000};
-  QSet<CommandType> told_;     // In this session.
-  QSet<CommandType> doubted_;  // Asked again.
+  std::optional<LightLook> left_;  // What it showed when its last session ended.
+  bool hasLeftInChange_ = false;   // Or perhaps something else, which was on its way.
+  QSet<CommandType> doubted_;      // Asked again.
   int brightnessWriteEpoch_ = 0;
   Writer brightnessWriter_;
   Writer colorsWriter_;

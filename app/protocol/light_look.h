@@ -45,9 +45,8 @@ struct LightLook {
   // What the light tells by itself. Some of it says that it shows something else by now.
   void hearMode(LightMode told);
   void hearColors(const QList<PickedColor>& told);
-  // Its colours, which it has told before, are those of a scene. One that was away may return with
-  // its own.
-  void hearScene(double told, int speed, bool playing);
+  // It has told the colours of a scene, and may have returned with that to which it belongs.
+  void recognizeScene();
   void hearTemperature(int kelvin);
   // In one byte, which is too coarse for the dimmest glow: what is known more finely stays.
   void hearCoarseBrightness(double told);
@@ -58,6 +57,11 @@ struct LightLook {
   // Whether nobody has changed it in between.
   bool isLike(const LightLook& other) const;
   bool showsLike(const LightLook& other) const;  // But for power and brightness.
+  // The same for a light that was away, as far as it can tell: it has no name for scenes. Unless we
+  // are sure of what it showed when it left, any colours will do.
+  bool mayStillBe(const LightLook& left, bool isSure) const;
+  // Whether it looks as a light does that has just got its power back.
+  bool isAfterPowerCut(const PowerOnSettings& settings) const;
   // Frames have colours and a brightness of their own, and a light may tell those.
   bool mayOnlyTellItsCover(CommandType told, const LightLook& next) const;
 

@@ -103,6 +103,10 @@ bool LightReplyHandler::hearAbility(const BlePacket& answer) {
   return true;
 }
 
+// Asked for its colours, a light repeats what it was told with them, also when it has been dimmed
+// since. How bright it is, is a question of its own.
+bool LightReplyHandler::isNews(CommandType told) const { return !session_.isAsked(told); }
+
 bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
   if (!reply) return false;
@@ -115,12 +119,16 @@ bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
 bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
   if (!reply) return false;
+  const bool tellsBrightness = isNews(CommandType::Color);
   device_.hearFromLight(CommandType::Color, [&](LightLook& look) {
     // Colours that the light only repeats keep their place on the wheel.
     look.hearColors(mergeReportedColorPoints(
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
-    look.hearScene(reply->scene->brightness, reply->scene->speed, reply->scene->playState == 1);
+    if (tellsBrightness) look.hearCoarseBrightness(reply->scene->brightness);
+    look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
+    look.scenePlaying = reply->scene->playState == 1;
+    look.recognizeScene();
   });
   if (!reply->scene) return true;
   device_.storeEffectSpeed(reply->scene->speed);
@@ -156,9 +164,12 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
 bool LightReplyHandler::handleEffect(const QByteArray& payload) {
   const auto effect = parseEffect(payload, services_.pickedColorFromXy);
   if (!effect) return false;
+  const bool tellsBrightness = isNews(CommandType::Effect);
   device_.hearFromLight(CommandType::Effect, [&](LightLook& look) {
     look.effect = *effect;
-    if (look.mode == LightMode::Effect) look.hearCoarseBrightness(effect->brightness / 255.0);
+    if (look.mode == LightMode::Effect && tellsBrightness) {
+      look.hearCoarseBrightness(effect->brightness / 255.0);
+    }
   });
   device_.storeEffectSpeed(effect->speed);
   device_.storeEffectPlayState(effect->playing ? 1 : 0);

@@ -186,16 +186,12 @@ LastAnswers::~LastAnswers() {
 void AppContext::close() {
   closePages(*this);
   if (lightServices.restorations.isDone()) return;
-  const auto serveEvents = [this](Clock::Milliseconds limit, const auto& isDone) {
-    bool isOver = false;
-    Timer end(*clock);
-    end.start(limit, [&] { isOver = true; });
-    while (!isOver && !isDone()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-  };
-  serveEvents(std::chrono::milliseconds(1000),
-              [this] { return lightServices.restorations.isDone(); });
-  // What asked for no response is still on its way.
-  serveEvents(std::chrono::milliseconds(150), [] { return false; });
+  bool isOver = false;
+  Timer patience(*clock);
+  patience.start(std::chrono::seconds(3), [&] { isOver = true; });
+  while (!isOver && !lightServices.restorations.isDone()) {
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  }
 }
 
 void AppContext::attachTo(QQmlEngine& engine) {

@@ -137,9 +137,12 @@ QCoro::Task<void> DesktopSyncSession::start() {
       isMusic ? std::optional(CaptureSource{.targetType = CaptureTargetType::AudioOnly}) : source();
   DesktopCaptureClient& capture = services_.capture;
   capture.configureGraphicsAudioBaseScale(mode() == SyncMode::Game ? 0.85 : 1.0);
-  const bool hasStarted = capture.startCapture(
-      target ? target->targetType : CaptureTargetType::Display, target ? target->id : 0);
-  if (!hasStarted) {
+  const auto startWith = [&](bool hasSound) {
+    return capture.startCapture(target ? target->targetType : CaptureTargetType::Display,
+                                target ? target->id : 0, hasSound);
+  };
+  // Where the sound can't be recorded, lights can still follow the screen.
+  if (!startWith(true) && (isMusic || !startWith(false))) {
     notify("desktop_rhythm_start_failed", "desktop_rhythm_start_failed_desc");
     co_return;
   }

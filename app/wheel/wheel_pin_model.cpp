@@ -388,14 +388,16 @@ PinLook WheelPinModel::lookOf(const HuxElementGroup& pin) const {
                           : pin.onWheel() ? HuePinSize::Small
                                           : HuePinSize::ExtraSmall;
   const bool isMerged = pin.id() == justMergedPinId_;
-  QStringList names;
+  QStringList names, lights;
   for (const WheelElement& member : pin.members()) {
     if (!names.contains(nameOf(member))) names.append(nameOf(member));
+    if (!lights.contains(member.name)) lights.append(member.name);
   }
   return {
       .key = keyOf(pin),
       .identifier = identifierOf(pin),
       .name = withColor(names.join(QStringLiteral(", ")), face),
+      .lights = lights.join(QStringLiteral(", ")),
       .place = pin.anchor(),
       .color = face.lit ? face.color : kUnlit,
       .diameter = diameterOf(size),
@@ -419,6 +421,7 @@ PinLook WheelPinModel::splitLookOf(const WheelElement& member) const {
       .key = "elem:" + formatWheelElementKey(member.id),
       .identifier = "color_picker.pin.split." + pickerElementKey(member.id),
       .name = withColor(nameOf(member), member),
+      .lights = member.name,
       .color = member.lit ? member.color : kUnlit,
       .diameter = diameter,
       .firstDiameter = diameter,

@@ -249,12 +249,14 @@ TEST_F(OneLight, ThatRefusesAPackageIsOfferedItsSuccessor) {
       world.clock.advance(5s);
     }
     publishBetter();
+    EXPECT_TRUE(light()->isHalfUpdated()) << "its card says why it is offline";
     ASSERT_TRUE(light()->updateModel());
     EXPECT_EQ(light()->updateModel()->firmware.version, newest.version);
   }
   program->offer(light())->act();
   world.clock.advance(2min);
   EXPECT_TRUE(isSaved());
+  EXPECT_FALSE(light()->isHalfUpdated());
 }
 
 TEST_F(OneLight, WithoutPowerIsOfferedNothingAndSaysSoAtOnce) {

@@ -1,3 +1,5 @@
+#include <QTimer>
+
 #include "area_controller.h"
 #include "color_picker_controller.h"
 #include "command_requests.h"
@@ -153,6 +155,16 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
          edit(home->keep(home->scene(200))).openColorPicker(&home->card(strip));
          home->wait(1s);
          drag(*wheelOf(home->page<ColorPickerController>()), 0, {0.3, 0.3});
+       },
+       AsBefore},
+      {"plays a candle on one light of a scene, and stops it", play40,
+       [&] {
+         auto& picker = openPicker(strip);
+         const QString candle = picker.candles().first().id;
+         for (int tap = 0; tap < 2; ++tap) {
+           picker.selectEffect(candle);
+           home->wait(2s);
+         }
        },
        AsBefore},
       {"deletes the scene that shines", play40,
@@ -451,6 +463,32 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   home->lamp(second).plugIn();
   home->wait(1min);
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
+}
+
+// Also with a radio that needs a while for each command.
+TEST_F(EveningTest, NoLightKeepsAPreviewInWhichTheProgramIsClosed) {
+  for (const auto writeTime : {0ms, 100ms, 200ms}) {
+    start();
+    const auto looks = [this] {
+      QStringList looks;
+      for (int i = 0; i < home->count(); ++i) looks << home->lookOf(i);
+      return looks;
+    };
+    const QStringList before = looks();
+    preview(2);
+    EXPECT_NE(looks(), before);
+    for (int i = 0; i < home->count(); ++i) home->lamp(i).faults.writeTime = writeTime;
+    QTimer passing;  // The program's time, while it closes.
+    passing.setSingleShot(true);
+    passing.callOnTimeout([&] {
+      home->wait(10ms);
+      passing.start();
+    });
+    passing.start();
+    home->context.close();
+    passing.stop();
+    EXPECT_EQ(looks(), before) << writeTime.count() << " ms";
+  }
 }
 
 // Whoever lets lights follow music or a film puts the window out of the way.

@@ -311,6 +311,57 @@ TEST_F(LightsAndMusicTest, EveryBeatIsAJump) {
   }
 }
 
+TEST_F(LightsAndMusicTest, ALightThatComesLaterStaysOnAfterwards) {
+  const auto session = sessionWith({kStrip, kBulb}, SyncMode::Music);
+  radio->light(kBulb).unplug();
+  stepped().advance(kPause);
+  start(*session);
+  followFor(500ms);
+  radio->light(kBulb).plugIn();
+  connectTo(devices.devices()[1]);
+  followFor(3s);
+  EXPECT_FALSE(glow(kBulb).music.isEmpty());
+  session->toggleSync(false);
+  stepped().advance(kPause);
+  EXPECT_TRUE(glow(kBulb).on);
+  expectTold(*devices.devices()[1], glow(kBulb), "after the music");
+}
+
+TEST_F(LightsAndMusicTest, WhoSwitchesALightOffFindsItOff) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  const auto light = devices.devices().first();
+  const struct {
+    const char* what;
+    std::function<void()> leaves, returns;
+  } cases[] = {
+      {"Bluetooth was off", [&] { radio->setAvailability(BleAvailability::PoweredOff); },
+       [&] { radio->setAvailability(BleAvailability::PoweredOn); }},
+      {"the light was out of reach", [&] { radio->disconnectDevice(light->deviceId(), 1s); },
+       [] {}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    spawn(light->setPower(true), "[Test]");
+    stepped().advance(kPause);
+    start(*session);
+    followFor(500ms);
+    c.leaves();
+    followFor(500ms);
+    radio->light(kStrip).operate({light_command::Power, QByteArray(1, 0)});
+    c.returns();
+    connectTo(light);
+    followFor(5s);
+    EXPECT_FALSE(glow().on);
+    session->toggleSync(false);
+    stepped().advance(1min);
+    EXPECT_FALSE(glow().on);
+    EXPECT_FALSE(light->power());
+    radio->light(kStrip).operate({light_command::Power, QByteArray(1, 1)});
+    stepped().advance(kPause);
+    expectTold(*light, glow(), c.what);
+  }
+}
+
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);
@@ -498,6 +549,22 @@ TEST_F(DesktopSyncSessionTest, AStartThatFailsIsTold) {
   EXPECT_THAT(told,
               testing::ElementsAre("Failed to Start Capture: Please verify system audio and screen "
                                    "recording permissions and try again."));
+}
+
+TEST_F(DesktopSyncSessionTest, WithoutSoundLightsFollowTheScreenAllTheSame) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  capture.hasSound = false;
+  for (const SyncMode mode : {SyncMode::Music, SyncMode::Game, SyncMode::Video}) {
+    session->setMode(mode);
+    told.clear();
+    session->toggleSync(true);
+    stepped().advance(0ms);
+    const bool needsSound = mode == SyncMode::Music;
+    EXPECT_EQ(session->isRunning(), !needsSound) << int(mode);
+    EXPECT_EQ(told.isEmpty(), !needsSound) << int(mode);
+    session->toggleSync(false);
+    stepped().advance(1s);
+  }
 }
 
 TEST_F(DesktopSyncSessionTest, BluetoothThatGoesDuringTheStartIsNoticed) {

@@ -86,27 +86,54 @@ Item {
     line: 1
     radius: width / 2
   }
-  AppText {
-    color: slider.fill >= slider.height - 18 ? "#1E2127" : Theme.text
-    font.letterSpacing: -0.2
-    font.weight: Font.Bold
-    fontSizeMode: Text.HorizontalFit
-    horizontalAlignment: Text.AlignHCenter
-    size: 12
-    text: drag.label(slider.shown)
-    width: parent.width - 8
-    x: 4
-    y: 12
+  Marks {
+    anchors.fill: parent
+    ink: Theme.text
+    number: drag.label(slider.shown)
   }
-  Icon {
+  Item {  // What the bar reaches is dark upon it, be it half a number.
     anchors.bottom: parent.bottom
-    anchors.bottomMargin: 12
-    anchors.horizontalCenter: parent.horizontalCenter
-    color: slider.fill >= 22 ? "#1E2127" : Theme.text
-    picture: "sun"
+    clip: true
+    height: slider.fill
+    width: parent.width
+
+    Marks {
+      anchors.bottom: parent.bottom
+      height: slider.height
+      ink: "#1E2127"
+      number: drag.label(slider.shown)
+      width: slider.width
+    }
   }
   FocusRing {
     control: slider
     cornerRadius: slider.width / 2
+  }
+
+  component Marks: Item {
+    id: marks
+    required property color ink
+    required property string number
+
+    AppText {
+      Accessible.ignored: true  // The slider tells its value.
+      color: marks.ink
+      font.letterSpacing: -0.2
+      font.weight: Font.Bold
+      fontSizeMode: Text.HorizontalFit
+      horizontalAlignment: Text.AlignHCenter
+      size: 12
+      text: marks.number
+      width: parent.width - 8
+      x: 4
+      y: 12
+    }
+    Icon {
+      anchors.bottom: parent.bottom
+      anchors.bottomMargin: 12
+      anchors.horizontalCenter: parent.horizontalCenter
+      color: marks.ink
+      picture: "sun"
+    }
   }
 }

@@ -18,6 +18,7 @@ PlainButton {
   property color selectedColor: Theme.white(0.72)
   property real selectedWidth: 1.4
   property color line: Theme.faintLine
+  property color statusColor: on ? ink : Theme.faint(0.38)
   property color iconColor: on ? ink : Theme.faint(0.384)
   property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
   property bool answers: true  // A click on the card does something.
@@ -136,15 +137,17 @@ PlainButton {
           width: parent.width
         }
         AppText {
-          color: card.on ? card.ink : Theme.faint(0.38)
+          color: card.statusColor
           fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
           minimumPixelSize: 9
           size: 11
+          maximumLineCount: 5
           text: card.status
           visible: text
           width: parent.width
+          wrapMode: card.showsSwitch ? Text.NoWrap : Text.Wrap
         }
       }
     }

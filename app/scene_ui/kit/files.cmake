@@ -40,6 +40,7 @@ list(APPEND APP_QML
   ${kit}/ConfirmSheet.qml
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
+  ${kit}/FadedSides.qml
   ${kit}/FocusInSight.qml
   ${kit}/FocusRing.qml
   ${kit}/GlassPanel.qml
@@ -91,6 +92,7 @@ list(APPEND APP_QML
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag
+  ${kit}/shaders/faded_sides.frag
   ${kit}/shaders/round_picture.frag
   ${kit}/shaders/soft_ground.frag
   ${kit}/shaders/soft_shape.frag
