@@ -93,6 +93,7 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   } else {
     restoreLater(account, *light);
   }
+  if (isBack && light->look().isInScene()) emit services_.returnedInScene(deviceId);
 }
 
 // Before it has told whether it shines, it might be woken.
@@ -182,8 +183,10 @@ void LightLoans::onHandChange(const HandChange& byHand) {
 void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   const auto light = devices_.findById(change.deviceId);
   if (!light) return;
-  const bool isContent = !light->look().showsLike(*change.toldAfter);
-  const bool isPutOut = !light->power() && change.toldAfter->power;
+  LightLook told = *change.toldAfter;  // The screens may show a wish instead.
+  change.change(told);
+  const bool isContent = !told.showsLike(*change.toldAfter);
+  const bool isPutOut = !told.power && change.toldAfter->power;
   const LightLook& before = account.owed ? *account.owed : account.loans.front().before;
   // Also when it has not shown it meanwhile.
   const bool leavesScene = before.isInScene() && (isContent || isPutOut);

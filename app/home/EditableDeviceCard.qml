@@ -7,6 +7,7 @@ DeviceCard {
   required property PairedLight light
   property bool still: false
 
+  Accessible.description: Texts.text("move_by_keyboard")
   checkable: true
   chosen: selected
   iconColor: Theme.text

@@ -9,9 +9,8 @@ Item {
   readonly property bool isEditing: home.pageMode === HomeController.Editing
   readonly property bool showsBrightness: home.pageMode === HomeController.Brightness
   // In edit mode the header is slate, whatever the lights show.
-  readonly property color ink: isEditing ? Theme.text : allLights.headerForeground
-  readonly property bool onDark: ink.hslLightness > 0.5
-  readonly property color buttonFill: onDark ? Qt.rgba(0, 0, 0, 0.28) : Theme.white(0.5)
+  readonly property color ink: isEditing ? Theme.text : face.ink
+  readonly property color buttonFill: face.light && !isEditing ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.28)
 
   signal addRequested
 
@@ -32,8 +31,9 @@ Item {
     anchors.topMargin: -Theme.cardRadius
     brightness: header.allLights.globalBrightness
     colors: header.allLights.gradientColors
-    header: true
+    hasSlider: true
     lettersFrom: heading.y + controls.y - y
+    lettersTo: lettersFrom + heading.height
     lit: header.allLights.anyLightOn
     opacity: lit && !header.isEditing ? 1 : 0
     visible: opacity > 0
@@ -149,10 +149,10 @@ Item {
           Accessible.name: Texts.text("allLights")
           anchors.verticalCenter: parent.verticalCenter
           enabled: header.allLights.anyControllable
-          knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
+          knobColor: on ? "#23272F" : Theme.text
           objectName: "home.header.power_toggle"
-          offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
-          litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+          offColor: Theme.white(0.22)
+          litColor: Theme.white(0.92)
           on: header.allLights.anyLightOn
           opacity: enabled ? 1 : 0.45
           visible: !header.isEditing
@@ -183,7 +183,7 @@ Item {
     from: 0.001
     glides: !header.showsBrightness
     height: 24
-    ink: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+    ink: face.lightFoot ? Theme.ink : Theme.text
     keyStep: 0.05
     knobColor: "#FFFFFF"
     knobSize: 18
@@ -192,7 +192,6 @@ Item {
     opacity: header.isEditing ? 0 : 1
     showsLevel: enabled
     text: Texts.text("brightness")
-    trackColor: header.onDark ? Theme.white(0.22) : Qt.rgba(0.04, 0.05, 0.06, 0.2)
     width: parent.width - 2 * x
     x: Theme.edge
 

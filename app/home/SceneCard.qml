@@ -22,7 +22,8 @@ Choice {
     return mirrored ? width - place - length : place
   }
 
-  Accessible.description: tile.moving ? Texts.text("dynamic_effect_playing") : ""
+  Accessible.description: editing ? Texts.text("move_by_keyboard")
+                                  : tile.moving ? Texts.text("dynamic_effect_playing") : ""
   chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104
@@ -50,6 +51,7 @@ Choice {
   contentItem: Item {
     id: look
     readonly property bool light: card.tile.shown && face.light
+    readonly property color ink: card.tile.shown ? face.ink : Theme.text
 
     SoftRect {
       anchors.fill: parent
@@ -63,6 +65,7 @@ Choice {
       brightness: card.tile.brightness
       colors: card.tile.colors
       lettersFrom: label.y
+      lettersTo: label.y + label.height
       opacity: card.tile.shown ? 1 : 0
       period: card.tile.period
       style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
@@ -130,7 +133,7 @@ Choice {
 
             Icon {
               anchors.centerIn: parent
-              color: look.light ? Theme.ink : Theme.text
+              color: look.ink
               picture: card.tile.moving ? "pause" : "play"
               size: 22
             }
@@ -139,7 +142,7 @@ Choice {
       }
       AppText {
         id: label
-        color: look.light ? Theme.ink : Theme.text
+        color: look.ink
         font.weight: Font.DemiBold
         horizontalAlignment: Text.AlignHCenter
         lineHeight: 0.95
@@ -200,7 +203,11 @@ Choice {
             picture: "more"
             text: Texts.text("copy") + " / " + Texts.text("delete")
             width: 36
-            onClicked: card.moreRequested()
+            onClicked: {
+              // Once the scene is copied, its card has no room for this button.
+              if (visualFocus) card.forceActiveFocus(Qt.TabFocusReason)
+              card.moreRequested()
+            }
           }
         }
       }

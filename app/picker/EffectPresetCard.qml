@@ -6,7 +6,7 @@ Choice {
   id: card
   required property effectCard preset
   property bool active: false
-  readonly property color ink: active && face.light ? Theme.ink : Theme.text
+  readonly property color ink: active ? face.ink : Theme.text
 
   signal editRequested
 

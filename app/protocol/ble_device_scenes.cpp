@@ -77,7 +77,6 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   }
   // Something newer may have reached the light before this was told.
   if (epoch == sessionEpoch_ && taken().mode == LightMode::PreScene) lightModeConfirmed_ = true;
-  if (options.skipControlHook) emit services_.returnedInScene(deviceId_);
   co_return true;
 }
 
@@ -111,11 +110,13 @@ SendGuard BleDevice::newestSceneRequest(SendGuard guard) {
 QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool> autoPlay,
                                             SendGuard guard) {
   const bool playing = autoPlay.value_or(scene.autoPlay);
-  const LookChange shown = [scene, playing](LightLook& look) {
+  const LookChange shown = andOn([scene, playing](LightLook& look) {
     const bool isBound = look.scene && look.scene->scene().id == scene.id;
     look.showScene(isBound ? look.scene : nullptr, scene, playing);
-  };
-  return sendSceneColors(scene, playing, newestSceneRequest(guard), andOn(shown));
+  });
+  // A scene that is applied meanwhile must not count as shown already.
+  const std::shared_ptr<void> underWay = wish(shown);
+  co_return co_await sendSceneColors(scene, playing, newestSceneRequest(guard), shown);
 }
 
 QCoro::Task<bool> BleDevice::sendSceneColors(SceneModel scene, bool playing, SendGuard guard,

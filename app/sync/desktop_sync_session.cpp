@@ -44,8 +44,12 @@ DesktopSyncSession::DesktopSyncSession(Services services)
       settings_(services_.preferences),
       processor_(services_.clock, services_.renderer, services_.rhythmEngine,
                  [this] {
+                   const DeviceList lights = followingLights();
+                   QList<double> dimmed;
+                   for (const auto& light : lights) dimmed << wantedBrightness(*light);
                    return SyncFrameProcessor::Stage{.mode = mode(),
-                                                    .lights = followingLights(),
+                                                    .lights = lights,
+                                                    .dimmed = dimmed,
                                                     .layout = layout(),
                                                     .brightness = maxBrightness(),
                                                     .followsAudio = videoWithAudio()};
@@ -92,12 +96,24 @@ DeviceList DesktopSyncSession::followingLights() {
   DeviceList lights = eligibleLights();
   lights.removeIf([this](const auto& light) {
     const QString& id = light->deviceId();
-    if (!followers_.contains(id) && !borrowed_.borrow(*light)) return true;
-    bool& wasOn = followers_[id];
+    if (!followers_.contains(id)) {
+      if (!borrowed_.borrow(*light)) return true;
+      followers_[id].brightness = borrowed_.before(id).brightness;
+    }
+    bool& wasOn = followers_[id].wasOn;
     wasOn |= light->power();
     return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.
   });
   return lights;
+}
+
+// Music is as bright as its own page says, whatever the light showed before. But who dims the light
+// meanwhile, on another page, wants that of the music.
+double DesktopSyncSession::wantedBrightness(const BleDevice& light) {
+  Follower& follower = followers_[light.deviceId()];
+  const double brightness = borrowed_.before(light.deviceId()).brightness;
+  follower.isDimmed |= brightness != follower.brightness;
+  return follower.isDimmed ? brightness : 1;
 }
 
 // ---- Start and stop

@@ -215,6 +215,8 @@ Page {
             SelectTile {
               colors: place.isSelected ? page.layout.selected.colors : []
               iconNumber: place.modelData.iconNumber
+              kind: page.controller.isStrip(place.modelData.deviceId) ? LightEnums.DeviceCategory.LightStrip
+                                                                      : LightEnums.DeviceCategory.Bulb
               objectName: "room.light." + place.modelData.deviceId
               ready: place.modelData.ready
               selected: place.isSelected

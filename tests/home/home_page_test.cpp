@@ -1,10 +1,14 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "contrast.h"
 #include "simulated_ble_plugin.h"
 #include "ui_prefs_in_qml.h"
+
+using testing::Each;
+using testing::Ge;
 
 namespace {
 
@@ -244,6 +248,50 @@ TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   EXPECT_EQ(context.navigator.topName(), "/color-picker");
 }
 
+// On the header and on rooms, however bright their lights are.
+TEST_F(HomePageTest, WhatStandsOnTheColorsOfLightsCanBeRead) {
+  uiPrefsOf(*view.engine()).setReducedMotion(true);
+  openFull({420, 1000});
+  const struct {
+    const char* what;
+    QList<QColor> attic, cellar;
+  } cases[] = {{"blue and yellow", {0x3C3CFF, 0xFFEB3C}, {0x3C3CFF, 0x3CA0FF}},
+               {"white beside violet", {0xFF64C8, 0xFFF8EC, 0x8C3CFF}, {0x8C3CFF, 0xFF3CFF}},
+               {"warm and white", {0xFFD23C, 0xFF9A28}, {0xFFF8EC}},
+               {"red and green", {0xFF3214, 0xFF3C78}, {0x3CFF3C, 0xFF3214}}};
+  for (const auto& c : cases) {
+    light(0).storeDisplayColors(c.attic);
+    light(1).storeDisplayColors(c.cellar);
+    for (int i : {2, 3}) light(i).storePower(false);
+    for (const double level : {1.0, 0.41, 0.3, 0.01}) {
+      for (int i : {0, 1}) light(i).storeBrightness(level);
+      QTest::qWait(50);
+      QList<QQuickItem*> names, signs;
+      for (const char* pane : {"home.header.panel", "area.card.Attic", "area.card.Cellar"}) {
+        for (auto* item : find(pane)->findChildren<QQuickItem*>()) {
+          if (!item->isVisible()) continue;
+          if (item->inherits("QQuickText")) names << item;
+          if (item->inherits("Icon")) signs << item;
+        }
+      }
+      for (const char* slider :
+           {"home.header.brightness_slider", "area.brightness.Attic", "area.brightness.Cellar"}) {
+        // The line alone.
+        find(slider)->property("handle").value<QQuickItem*>()->setVisible(false);
+        auto* const groove = find(slider)->property("background").value<QQuickItem*>();
+        groove->setProperty("color", QColor(Qt::transparent));
+        signs << groove->childItems().first();
+      }
+      ASSERT_EQ(names.size(), 6);
+      ASSERT_EQ(signs.size(), 2 + 2 + 3);
+      const std::vector<double> ofNames = contrastsOf(view, names),
+                                ofSigns = contrastsOf(view, signs);
+      EXPECT_THAT(ofNames, Each(Ge(4.5))) << c.what << " at " << level;
+      EXPECT_THAT(ofSigns, Each(Ge(3))) << c.what << " at " << level;
+    }
+  }
+}
+
 TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
   open(9);
   const QPointF point = in("device.card.mock-lamp-02");
@@ -410,6 +458,84 @@ TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
   release(hand);
   EXPECT_EQ(width(), 104);
   EXPECT_TRUE(QTest::qWaitFor([&] { return width() == 152; }));
+}
+
+TEST_F(HomePageTest, ScenesAndLightsAreMovedByKeyboard) {
+  openFull({420, 1000});  // With room for two lines of scenes.
+  const auto press = [this](const char* name, Qt::Key key) {
+    find(name)->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, key, Qt::ControlModifier);
+    EXPECT_EQ(view.activeFocusItem(), find(name)) << name;
+  };
+  const auto scenes = [this] {
+    QList<int> ids;
+    for (const SceneModel& scene : context.scenes.scenes().first(4)) ids << scene.id;
+    return ids;
+  };
+  press("scene.item.100", Qt::Key_Right);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 100, 103}));
+  press("scene.item.100", Qt::Key_Down);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 103, 100}));
+  press("scene.item.101", Qt::Key_Up);
+  press("scene.item.101", Qt::Key_Left);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 103, 100})) << "there is nothing beyond the first";
+
+  app.click("home.header.edit");
+  ASSERT_TRUE(app.find("home.edit.light.mock-lamp-01"));
+  press("home.edit.light.mock-lamp-01", Qt::Key_Right);
+  EXPECT_EQ(light(0).deviceId(), "mock-lamp-02");
+  app.click("home.header.edit_done");
+  QStringList way;
+  app.find("device.card.mock-lamp-02.card")->forceActiveFocus(Qt::TabFocusReason);
+  for (int i = 0; i < 4; ++i) {
+    way << view.activeFocusItem()->objectName().section(".card.", 1);
+    QTest::keyClick(&view, Qt::Key_Tab);
+  }
+  EXPECT_EQ(way, QStringList({"mock-lamp-02.card", "mock-lamp-02.card.switch", "mock-lamp-01.card",
+                              "mock-lamp-01.card.switch"}));
+}
+
+TEST_F(HomePageTest, EscapeTakesBackASceneThatIsCarried) {
+  openFull();
+  const QPoint hand = in("scene.item.100");
+  const QPoint other = in("scene.item.102");
+  QTest::mousePress(&view, Qt::LeftButton, {}, hand);
+  const auto isCarried = [this] {
+    return find("scene.item.100")->parentItem()->parentItem()->opacity() < 1;
+  };
+  ASSERT_TRUE(QTest::qWaitFor(isCarried));
+  for (int i = 1; i <= 10; ++i) QTest::mouseMove(&view, hand + (other - hand) * i / 10, 20);
+  QTest::keyClick(&view, Qt::Key_Escape);
+  release(other);
+  EXPECT_EQ(context.scenes.scenes().first().id, 100);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in("scene.item.100") == hand; }));
+}
+
+TEST_F(HomePageTest, TheKeyboardStaysWhereASceneWasDeletedOrCopied) {
+  openFull();
+  const auto choose = [this](const char* scene, const char* what) {
+    app.click(QStringLiteral("scene.item.%1").arg(scene));
+    app.find(QStringLiteral("scene.more.%1").arg(scene))->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+    QQuickItem* const row = app.find(what);
+    app.placeAtRest(*row);
+    row->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+  };
+  const auto focused = [this] { return view.activeFocusItem()->objectName(); };
+  choose("102", "scene.delete");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "scene.item.103"; }))
+      << qPrintable(focused());
+  choose("103", "scene.copy");
+  QQuickItem* const field = app.find("rename.field");
+  ASSERT_TRUE(field && QTest::qWaitFor([&] { return field->hasActiveFocus(); }));
+  app.type("!");
+  QTest::keyClick(&view, Qt::Key_Return);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return context.scenes.scenes().size() == 9; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "scene.item.103"; }))
+      << qPrintable(focused());
+  QTest::qWait(300);
+  EXPECT_EQ(focused(), "scene.item.103");
 }
 
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {

@@ -4,6 +4,7 @@
 
 #include <QBuffer>
 #include <QImage>
+#include <QImageWriter>
 #include <QQuickItem>
 #include <QTemporaryDir>
 #include <QTest>
@@ -107,4 +108,26 @@ TEST(RemotePicture, TakesNothingInThatCouldDoHarm) {
   }
   qInstallMessageHandler(before);
   EXPECT_EQ(openedDrawings, 0);
+}
+
+// Left half red, right half blue: turned as a phone would, the red is above.
+TEST(RemotePicture, AScenesPhotoStandsUprightAndNothingShinesThroughIt) {
+  QImage photo = picture(80, 80);
+  photo.fill(Qt::blue);
+  for (int y = 0; y < 80; ++y) {
+    for (int x = 0; x < 40; ++x) photo.setPixelColor(x, y, Qt::red);
+  }
+  const QTemporaryDir folder;
+  QImageWriter writer(folder.filePath("photo.jpg"));
+  writer.setTransformation(QImageIOHandler::TransformationRotate90);
+  ASSERT_TRUE(writer.write(photo));
+
+  GalleryView view({.page = "", .reducedMotion = true});
+  QQuickItem* disc = view.add("SceneDisc { colors: ['#00FF00']; opacity: 0.5; side: 80 }");
+  disc->setProperty("picture", QUrl::fromLocalFile(writer.fileName()));
+  const auto colorAt = [&](int y) { return view.grabWindow().pixelColor(40, y); };
+  const auto isRed = [&] { return colorAt(20).red() > 100; };
+  EXPECT_TRUE(QTest::qWaitFor(isRed, 10'000));
+  EXPECT_GT(colorAt(60).blue(), 100);
+  EXPECT_LT(colorAt(20).green(), 40) << "the page alone shines through";
 }

@@ -274,6 +274,51 @@ TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffStaysDark) {
   }
 }
 
+TEST_F(LightsAndMusicTest, WhoDimsALightMeanwhileDimsTheMusic) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  for (const SyncMode mode : {SyncMode::Music, SyncMode::Game}) {
+    light.setBrightness(0.3);
+    stepped().advance(kPause);
+    session->setMode(mode);
+    start(*session);
+    const struct {
+      const char* what;
+      std::function<void()> happens;
+      int brightest;
+    } cases[] = {
+        {"dim before", [] {}, 255},
+        {"dimmed", [&] { light.setBrightness(0.5); }, 128},
+        {"as before again", [&] { light.setBrightness(0.3); }, 77},
+        {"back after a power cut",
+         [&] {
+           radio->light(kStrip).unplug();
+           stepped().advance(kPause);
+           radio->light(kStrip).plugIn();
+           connectTo(devices.devices().first());
+           stepped().advance(20s);
+         },
+         77},
+    };
+    for (const auto& c : cases) {
+      c.happens();
+      for (int i = 0; i < 30; ++i) {
+        mode == SyncMode::Game ? capture.show(gray(255))
+                               : capture.send({{"isCapturing", true},
+                                               {"nativeDspValid", true},
+                                               {"nativeRhythmFrameSequence", ++capture.frames},
+                                               {"seg1Brightness", 1.0}});
+        stepped().advance(33ms);
+      }
+      EXPECT_EQ(heard[kStrip].last().left(2).toInt(nullptr, 16), c.brightest) << c.what;
+    }
+    EXPECT_EQ(session->maxBrightness(), 1);
+    session->toggleSync(false);
+    stepped().advance(kPause);
+    EXPECT_NEAR(glow().brightness, 0.3, 0.01);
+  }
+}
+
 TEST_F(LightsAndMusicTest, EveryBeatIsAJump) {
   const struct {
     const char* what;

@@ -101,7 +101,7 @@ Item {
       anchors.bottom: parent.bottom
       height: slider.height
       ink: "#1E2127"
-      number: drag.label(slider.shown)
+      number: slider.fill > 0.8 * slider.height ? drag.label(slider.shown) : ""  // Else out of sight.
       width: slider.width
     }
   }

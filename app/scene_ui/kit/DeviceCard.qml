@@ -35,17 +35,13 @@ PlainButton {
   readonly property bool isLow: height < 140  // It has no picture: the name matters more.
   readonly property int footHeight: isLow ? 48 : 56
   readonly property bool isPlain: plain.a > 0
-  readonly property bool onLight: !isPlain && face.light
-  property color ink: onLight ? Theme.ink : Theme.text
+  readonly property color ink: isPlain ? Theme.text : face.ink
 
   Accessible.description: status
   implicitHeight: 160
   implicitWidth: 102.333
   scale: shrinks && down ? 0.95 : 1
 
-  Behavior on ink {
-    ColorAnimation { duration: Theme.fadeTime }
-  }
   Behavior on scale {
     NumberAnimation { duration: Theme.pressTime; easing.bezierCurve: Theme.inOutCurve }
   }
@@ -56,7 +52,7 @@ PlainButton {
       anchors.fill: parent
       brightness: card.brightness
       fallback: Theme.warmWhite
-      lettersFrom: icon.y + icon.height
+      lettersFrom: card.isLow ? words.y : icon.y + icon.height
       lettersTo: words.y + words.height * words.scale + 4
       lit: card.on
       visible: !card.isPlain
@@ -162,7 +158,7 @@ PlainButton {
       objectName: card.objectName + ".switch"
       knobColor: card.on ? "#23272F" : "#FFFFFF"
       offColor: Theme.white(0.22)
-      litColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
+      litColor: Theme.white(0.92)
       opacity: 1
       on: card.on
       visible: card.showsSwitch

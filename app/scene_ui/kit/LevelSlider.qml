@@ -51,6 +51,9 @@ T.Slider {
   // A screen reader sets it without a word.
   onValueChanged: if (!pressed && value !== within(level)) ask()
 
+  Behavior on ink {
+    ColorAnimation { duration: Theme.fadeTime }
+  }
   Behavior on place {
     enabled: slider.glides && !slider.pressed
     NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.outCurve }

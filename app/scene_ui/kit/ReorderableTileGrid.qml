@@ -32,6 +32,9 @@ Item {
 
   signal reordered(int from, int to)
 
+  function tileAt(row: int): GridTile {
+    return tiles.itemAt(row) as GridTile
+  }
   function heightOf(lines: int): real {
     return lines * (order.tileHeight + order.gap) - order.gap + 2 * margin
   }
@@ -73,7 +76,17 @@ Item {
       flight.x = heldAt.x
       flight.y = heldAt.y
     }
-    onReordered: (from, to) => grid.reordered(from, to)
+    onReordered: (from, to) => {
+      grid.reordered(from, to)
+      if (grid.tileAt(to)?.button?.visualFocus) grid.reveal(to)
+      announcer.say((to + 1) + " / " + tiles.count)
+    }
+  }
+  Announcer { id: announcer }
+  Shortcut {
+    enabled: grid.isCarrying
+    sequence: "Escape"
+    onActivated: order.putBack()
   }
   Flickable {
     id: view
@@ -110,6 +123,12 @@ Item {
       Repeater {
         id: tiles
         model: order.model
+        onItemRemoved: (row, tile) => {  // The keyboard stays in its place.
+          let inside = grid.Window.activeFocusItem
+          while (inside && inside !== tile) inside = inside.parent
+          const heir = grid.tileAt(row) ?? grid.tileAt(row - 1)
+          if (inside && heir) (heir.button ?? heir).forceActiveFocus(Qt.TabFocusReason)
+        }
       }
       Item {
         id: flight

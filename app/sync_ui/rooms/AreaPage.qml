@@ -98,7 +98,8 @@ Page {
             implicitHeight: badge.implicitHeight + 8
             implicitWidth: badge.implicitWidth + 16
             radius: height / 2
-            visible: page.controller.rhythmMode !== AreaController.Off
+            objectName: "area.rhythm.on"
+            visible: page.controller.rhythmMode !== AreaController.Off && page.area.anyFollowsMusic
 
             AppText {
               id: badge

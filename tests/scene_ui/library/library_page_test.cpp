@@ -18,9 +18,7 @@ class LibraryPageTest : public testing::Test {
     app_.context.navigator.open("/scene-pod");
   }
 
-  void turnWheel(const QString& over, int angle) {
-    app_.turnWheel(*app_.find(over), angle);
-  }
+  void turnWheel(const QString& over, int angle) { app_.turnWheel(*app_.find(over), angle); }
   bool showsCard(int number) {
     const auto isInTheMiddle = [&] {
       QQuickItem* card = app_.find(QStringLiteral("scene_gallery.card.%1").arg(number));
