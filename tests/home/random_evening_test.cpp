@@ -118,6 +118,7 @@ class RandomEvening : public testing::TestWithParam<int> {
   // On a page, with a pin, with an effect, by music.
   Try before, dragged, unaffected, untouched;
   int compared = 0;
+  bool isRadioBad = false;
 };
 
 Try RandomEvening::looks() {
@@ -157,7 +158,7 @@ void RandomEvening::pause() {
   note("pause");
   for (int i = 0; i < home.count(); ++i) {
     QStringList untruths = home.untruthsAbout(i);
-    if (page() == "/") untruths << home.untruthsAboutTheScene(i);
+    if (page() == "/" && !isRadioBad) untruths << home.untruthsAboutTheScene(i);
     EXPECT_EQ(untruths, QStringList())
         << qPrintable(home.card(i).name()) << " shows " << qPrintable(home.lookOf(i));
     if (home.card(i).ready()) ++compared;
@@ -479,6 +480,15 @@ void RandomEvening::spend() {
   EXPECT_GT(compared, 50);
 }
 
+// One command in ten gets lost. A scene may then rest on one of its lights and move on the others.
+class RandomEveningWithBadRadio : public RandomEvening {
+ protected:
+  RandomEveningWithBadRadio() {
+    isRadioBad = true;
+    for (int i = 0; i < home.count(); ++i) home.lamp(i).faults.losesOneWriteIn = 10;
+  }
+};
+
 // Now and then lights follow music. Afterwards they must show what they did before, but for what
 // somebody has changed meanwhile.
 class RandomEveningWithMusic : public RandomEvening {
@@ -576,6 +586,7 @@ void RandomEveningWithMusic::switchOff() {
 }  // namespace
 
 TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningWithBadRadio, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithMusic, HomeSaysWhatTheLightsShow) { spend(); }
 
 // EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
@@ -587,5 +598,7 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
                                                       1133})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
+                         testing::ValuesIn(andOthers({1, 2, 3, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1018})));
