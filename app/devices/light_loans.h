@@ -75,6 +75,7 @@ class LightLoans : public QObject {
   bool isGone(const QString& deviceId);
   void onRelease(QStringList deviceIds);
   void restoreLater(Account& account, BleDevice& light);
+  void onRefusal(const QString& deviceId);
   void onHandChange(const HandChange& byHand);
   void onChangeAtLight(Account& account, const HandChange& change);
   void uncover(const QString& deviceId);
