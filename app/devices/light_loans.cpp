@@ -12,6 +12,7 @@ LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, Ligh
     : devices_(devices), status_(status), services_(services) {
   connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
   connect(&services, &LightServices::sceneRuntimeReleaseHook, this, &LightLoans::onRelease);
+  connect(&services, &LightServices::changeRefused, this, &LightLoans::onRefusal);
 }
 
 bool LightLoans::Account::isTried() const {
@@ -93,7 +94,7 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   } else {
     restoreLater(account, *light);
   }
-  if (isBack && light->look().isInScene()) emit services_.returnedInScene(deviceId);
+  if (isBack && light && light->look().isInScene()) emit services_.returnedInScene(deviceId);
 }
 
 // Before it has told whether it shines, it might be woken.
@@ -176,6 +177,15 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     byHand.change(account.loans.back().before);
     if (!blank.power) uncover(byHand.deviceId);
   }
+}
+
+// The person has ended a loan with something that the light did not take. The last frame of the
+// music would stay.
+void LightLoans::onRefusal(const QString& deviceId) {
+  const auto found = accounts_.find(deviceId);
+  const auto light = devices_.findById(deviceId);
+  if (found == accounts_.end() || !found->second.loans.empty() || found->second.owed) return;
+  if (light && light->power() && light->isCovered()) owe(deviceId, light->look(), {});
 }
 
 // Nobody has tried that: whoever has the light gives it back so. It is told once more, since what

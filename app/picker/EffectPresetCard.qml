@@ -12,7 +12,7 @@ Choice {
 
   Accessible.name: preset.subtitle ? text + ", " + preset.subtitle : text
   chosen: active
-  implicitHeight: 116
+  implicitHeight: 104
   implicitWidth: active ? 156 : 104
   objectName: "effect.card." + preset.id
   scale: down ? 1.04 : 1
@@ -59,12 +59,10 @@ Choice {
       width: parent.width
     }
     Sheen {
-      anchors.bottomMargin: 12
       control: card
       radius: Theme.bannerRadius
     }
     FocusRing {
-      anchors.bottomMargin: 12
       control: card
       cornerRadius: Theme.bannerRadius
     }

@@ -53,12 +53,7 @@ void BleDevice::readBack(CommandType question, bool whenQuiet) {
       device->doubted_.remove(question);
       if (!device->isAuthorized()) co_return;
     }
-    try {
-      co_await device->session().send(readRequest(question));
-    } catch (...) {
-      appLog(QStringLiteral("[BleDevice] %1 readback failed for %2: %3")
-                 .arg(enumText(question), device->deviceId(), describe(std::current_exception())));
-    }
+    co_await device->session().ask(readRequest(question), device->sessionEpoch());
   };
   spawn(ask(shared_from_this(), question, whenQuiet), "[BleDevice]");
 }

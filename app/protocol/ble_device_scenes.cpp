@@ -164,8 +164,11 @@ QCoro::Task<bool> BleDevice::sendScene(BlePacket scene, double brightness, SendG
   QFuture<bool> glowSent;
   const bool isDim = capabilities_.supports2ByteBrightness() && brightness < 0.01;
   if (isDim) {
-    glowSent = toFuture(session_->send(brightnessRequest(brightness, BrightnessEncoding::TwoBytes),
-                                       {.withoutResponse = true, .guard = isNewest}));
+    // Also when the scene itself got lost.
+    const LookChange glows = andOn([brightness](LightLook& look) { look.brightness = brightness; });
+    glowSent =
+        toFuture(session_->send(brightnessRequest(brightness, BrightnessEncoding::TwoBytes),
+                                {.withoutResponse = true, .guard = isNewest, .shows = glows}));
   }
   bool sent = co_await sceneSent;
   if (isDim) {

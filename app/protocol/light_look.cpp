@@ -120,7 +120,9 @@ void LightLook::hearColors(const QList<PickedColor>& told) {
   colors = told;
 }
 
-void LightLook::recognizeScene() {
+void LightLook::hearScene(int speed, bool playing) {
+  sceneSpeed = std::clamp(speed, 1, 12);
+  scenePlaying = playing;
   // In a scene, a light tells no mode that has a name.
   if (mode || !scene || colors != scene->scene().colorsForLight().mid(0, kLightColors)) return;
   mode = LightMode::PreScene;

@@ -45,8 +45,9 @@ struct LightLook {
   // What the light tells by itself. Some of it says that it shows something else by now.
   void hearMode(LightMode told);
   void hearColors(const QList<PickedColor>& told);
-  // It has told the colours of a scene, and may have returned with that to which it belongs.
-  void recognizeScene();
+  // Its colours, which it has told before, are those of a scene. One that was away may return with
+  // its own.
+  void hearScene(int speed, bool playing);
   void hearTemperature(int kelvin);
   // In one byte, which is too coarse for the dimmest glow: what is known more finely stays.
   void hearCoarseBrightness(double told);

@@ -126,9 +126,7 @@ bool LightReplyHandler::handleColors(const QByteArray& payload) {
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
     if (tellsBrightness) look.hearCoarseBrightness(reply->scene->brightness);
-    look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
-    look.scenePlaying = reply->scene->playState == 1;
-    look.recognizeScene();
+    look.hearScene(reply->scene->speed, reply->scene->playState == 1);
   });
   if (!reply->scene) return true;
   device_.storeEffectSpeed(reply->scene->speed);

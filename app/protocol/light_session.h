@@ -43,6 +43,10 @@ class LightSession : public QObject {
   // False when the guard dropped it. Throws when the light did not take it.
   QCoro::Task<bool> send(BlePacket packet, SendOptions options = {});
 
+  // The radio loses a question now and then, though the link holds: then it is asked again, a few
+  // times. Never throws.
+  QCoro::Task<void> ask(BlePacket question, int epoch);
+
   // Asks a light that has just let us in for all that it is and shows. One run at a time.
   void schedulePostAuthInit();
 
@@ -81,7 +85,6 @@ class LightSession : public QObject {
   // First questions.
   QCoro::Task<void> initPackets();
   QCoro::Task<void> askAll(QList<BlePacket> questions, int epoch);
-  QCoro::Task<void> ask(BlePacket question, int epoch);
   QCoro::Task<std::optional<LightMode>> queryCurrentMode(int epoch);
   QCoro::Task<void> runCapabilityProbe(int epoch);
   // For the support: what is asked when.

@@ -113,7 +113,6 @@ QCoro::Task<void> LightSession::askAll(QList<BlePacket> questions, int epoch) {
   }
 }
 
-// The radio loses a write now and then, though the link holds.
 QCoro::Task<void> LightSession::ask(BlePacket question, int epoch) {
   for (const Clock::Milliseconds pause : {100ms, 1000ms, 3000ms, 0ms}) {
     const Failure failure = co_await failureOf(send(question));

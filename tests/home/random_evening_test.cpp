@@ -2,6 +2,7 @@
 #include <random>
 
 #include "color_picker_controller.h"
+#include "effect_editor_controller.h"
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
@@ -49,10 +50,13 @@ bool isSameContent(const QString& one, const QString& other) {
 struct Try {
   QStringList looks;  // Empty for those of which nobody knows.
   QSet<int> putOut = {};
+  std::optional<int> scene = {};  // That home marks.
+  bool isSceneKnown = true;
 
   void forget(int light) {
     putOut.remove(light);
     looks[light].clear();
+    isSceneKnown = false;
     // A scene that loses one of its lights comes to rest on the others.
     for (QString& look : looks) {
       if (look.endsWith("moves")) look.clear();
@@ -95,6 +99,8 @@ class RandomEvening : public testing::TestWithParam<int> {
   void stepInPicker();
   void stepInLibrary();
   void stepInEditor();
+  void stepInEffectEditor();
+  void leaveAll();
   void useTheLampItself();
   void useTheMains();
   void drag(ColorPickerController& picker);
@@ -109,8 +115,10 @@ class RandomEvening : public testing::TestWithParam<int> {
   std::mt19937 random{uint32_t(GetParam())};
   EveningAtHome home{roster()};
   QStringList steps;
-  Try before, dragged, untouched;  // On a page, with a pin, by music.
+  // On a page, with a pin, with an effect, by music.
+  Try before, dragged, unaffected, untouched;
   int compared = 0;
+  bool isRadioBad = false;
 };
 
 Try RandomEvening::looks() {
@@ -119,6 +127,7 @@ Try RandomEvening::looks() {
   for (int i = 0; i < home.count(); ++i) {
     now.looks << (home.card(i).ready() ? home.lookOf(i) : QString());
   }
+  now.scene = home.context.sceneRuntime.currentSceneId();
   return now;
 }
 
@@ -132,10 +141,15 @@ void RandomEvening::expect(const Try& tried, const char* what) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
     const QString now = home.lookOf(i);
+    if (now.endsWith("music") && before[i].endsWith("music"))
+      continue;  // Nobody sees what is below.
     EXPECT_TRUE(isSameContent(now.section(' ', 1), before[i].section(' ', 1)) &&
                 std::abs(brightness(now) - brightness(before[i])) < 0.02)
         << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)
         << "\n  before " << qPrintable(before[i]);
+  }
+  if (tried.isSceneKnown && tried.putOut.isEmpty()) {
+    EXPECT_EQ(home.context.sceneRuntime.currentSceneId(), tried.scene) << what;
   }
 }
 
@@ -144,11 +158,12 @@ void RandomEvening::pause() {
   note("pause");
   for (int i = 0; i < home.count(); ++i) {
     QStringList untruths = home.untruthsAbout(i);
-    if (page() == "/") untruths << home.untruthsAboutTheScene(i);
+    if (page() == "/" && !isRadioBad) untruths << home.untruthsAboutTheScene(i);
     EXPECT_EQ(untruths, QStringList())
         << qPrintable(home.card(i).name()) << " shows " << qPrintable(home.lookOf(i));
     if (home.card(i).ready()) ++compared;
   }
+  EXPECT_EQ(home.untruthsAboutAll(), QStringList()) << "all lights";
 }
 
 void RandomEvening::step() {
@@ -158,6 +173,7 @@ void RandomEvening::step() {
   if (page() == "/color-picker") return stepInPicker();
   if (page() == "/scene-pod") return stepInLibrary();
   if (page() == "/finish-create-scene") return stepInEditor();
+  if (page() == "/effect-editor") return stepInEffectEditor();
   FAIL() << "Nobody knows what to do on " << qPrintable(page());
 }
 
@@ -165,6 +181,7 @@ void RandomEvening::useTheMains() {
   const int i = dice(home.count());
   SimulatedLight& lamp = home.lamp(i);
   note((lamp.isPluggedIn() ? "unplug " : "plug in ") + lamp.model().name);
+  for (Try* tried : {&before, &dragged, &unaffected, &untouched}) tried->isSceneKnown = false;
   // What nobody has borrowed, nobody puts back after a power cut.
   if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
   if (lamp.isPluggedIn()) return lamp.unplug();
@@ -185,12 +202,12 @@ void RandomEvening::useTheLampItself() {
                                {light_command::Color, pink}};
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
-  const Try tries[] = {before, dragged, untouched};
+  const Try tries[] = {before, dragged, unaffected, untouched};
   lamp.operate(frame);
   const QString now = home.lookOf(i);
   home.wait(1s);
-  before = tries[0], dragged = tries[1], untouched = tries[2];
-  for (Try* tried : {&before, &dragged, &untouched}) {
+  before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
+  for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
 }
@@ -285,7 +302,7 @@ void RandomEvening::drag(ColorPickerController& picker) {
 
 void RandomEvening::stepInPicker() {
   auto& picker = home.page<ColorPickerController>();
-  switch (dice(12)) {
+  switch (dice(15)) {
     default:
       return drag(picker);
     case 0: {
@@ -318,13 +335,63 @@ void RandomEvening::stepInPicker() {
     case 5:
       if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
       note("save as a new scene");
+      before.isSceneKnown = false;
       picker.savePickerSceneAs(QString("Picked %1").arg(steps.size()));
       return;
     case 6:
     case 7:
       note("close the picker");
       return home.context.navigator.pop();
+    case 8: {
+      const int i = dice(home.count());
+      note("in the picker, switch " + home.card(i).name());
+      return home.card(i).togglePower();
+    }
+    case 9:
+      if (!picker.hasColorSlots()) return;
+      unaffected = looks();
+      note("a new fireplace");
+      return picker.addCustomEffect(EffectType::Fireplace);
+    case 10:
+      return leaveAll();
   }
+}
+
+void RandomEvening::stepInEffectEditor() {
+  const auto editor = home.context.container.find<EffectEditorController>();
+  const auto leave = [&](const char* how, void (EffectEditorController::*end)()) {
+    note(how);
+    (editor.get()->*end)();
+    home.wait(3s);
+    home.context.navigator.pop();
+  };
+  switch (dice(7)) {
+    case 0:
+      note("effect: brightness");
+      return editor->setBrightness(1 + dice(255));
+    case 1:
+      note("effect: speed");
+      return editor->setSpeed(1 + dice(12));
+    case 2:
+      note("effect: colour");
+      return editor->tryColor({dice(100) / 50.0 - 1, dice(100) / 50.0 - 1});
+    case 3:
+      unaffected = {};
+      return leave("effect: keep", &EffectEditorController::savePresetAndClose);
+    case 4:
+      return leaveAll();
+    default:
+      leave("effect: close", &EffectEditorController::close);
+      return expect(std::exchange(unaffected, {}), "the effect was only tried");
+  }
+}
+
+// As when somebody clicks on the tray's icon, or the light of the picker is removed.
+void RandomEvening::leaveAll() {
+  note("leave all pages");
+  const bool isTry = home.context.container.isRegistered<SceneCreationController>();
+  home.context.navigator.popUntil([](const QString& page) { return page == "/"; });
+  if (isTry) expect(before, "all was left");
 }
 
 void RandomEvening::stepInLibrary() {
@@ -401,7 +468,7 @@ void RandomEvening::stepInEditor() {
 }
 
 void RandomEvening::spend() {
-  constexpr int kSteps = 250;
+  constexpr int kSteps = 300;
   for (int i = 0; i < kSteps && !HasFailure(); ++i) {
     step();
     isRare(4) ? pause() : home.wait(Clock::Milliseconds(dice(400)));
@@ -412,6 +479,15 @@ void RandomEvening::spend() {
   }
   EXPECT_GT(compared, 50);
 }
+
+// One command in ten gets lost. A scene may then rest on one of its lights and move on the others.
+class RandomEveningWithBadRadio : public RandomEvening {
+ protected:
+  RandomEveningWithBadRadio() {
+    isRadioBad = true;
+    for (int i = 0; i < home.count(); ++i) home.lamp(i).faults.losesOneWriteIn = 10;
+  }
+};
 
 // Now and then lights follow music. Afterwards they must show what they did before, but for what
 // somebody has changed meanwhile.
@@ -510,6 +586,7 @@ void RandomEveningWithMusic::switchOff() {
 }  // namespace
 
 TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningWithBadRadio, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithMusic, HomeSaysWhatTheLightsShow) { spend(); }
 
 // EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
@@ -519,7 +596,9 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
-                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1097, 1113, 1119,
+                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
                                                       1133})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
+                         testing::ValuesIn(andOthers({1, 2, 3, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1018})));

@@ -23,7 +23,6 @@ bool isLongerThan(const QQuickItem& view, const char* length, double room) {
 bool isWithinReach(const QQuickItem& item) {
   QRectF place = item.mapRectToScene({0, 0, item.width(), item.height()});
   for (const QQuickItem* above = item.parentItem(); above; above = above->parentItem()) {
-    if (!isView(*above) && !above->clip() && above->parentItem()) continue;
     const QRectF room = above->mapRectToScene({0, 0, above->width(), above->height()});
     if (isView(*above) && isLongerThan(*above, "contentWidth", above->width())) {
       place.setLeft(room.left()), place.setRight(room.right());
@@ -31,7 +30,8 @@ bool isWithinReach(const QQuickItem& item) {
     if (isView(*above) && isLongerThan(*above, "contentHeight", above->height())) {
       place.setTop(room.top()), place.setBottom(room.bottom());
     }
-    if (!room.adjusted(-1, -1, 1, 1).contains(place)) return false;
+    const bool hidesTheRest = above->clip() || !above->parentItem();
+    if (hidesTheRest && !room.adjusted(-1, -1, 1, 1).contains(place)) return false;
   }
   return true;
 }

@@ -372,6 +372,23 @@ TEST_F(LightsAndMusicTest, ALightThatComesLaterStaysOnAfterwards) {
   expectTold(*devices.devices()[1], glow(kBulb), "after the music");
 }
 
+TEST_F(LightsAndMusicTest, ALightThatRefusesAnotherSceneShowsWhatItDidBefore) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  play(light, scene(101));
+  stepped().advance(kPause);
+  start(*session);
+  followFor(500ms);
+  radio->light(kStrip).faults.losesOneWriteIn = 1;
+  play(light, scene(102));
+  followFor(100ms);
+  radio->light(kStrip).faults = {};
+  followFor(3s);
+  EXPECT_FALSE(session->isRunning());
+  expectTold(light, glow(), "after the music");
+  EXPECT_EQ(light.currentScene()->scene().id, 101);
+}
+
 TEST_F(LightsAndMusicTest, WhoSwitchesALightOffFindsItOff) {
   const auto session = sessionWith({kStrip}, SyncMode::Music);
   const auto light = devices.devices().first();

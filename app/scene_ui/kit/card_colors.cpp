@@ -188,7 +188,7 @@ double alongDiagonal(const QRectF& rect, QPointF point) {
 Tone Orb::over(const Tone& ground, QPointF point) const {
   static const ColorRamp fading({Qt::white, Qt::transparent}, softStep(), 9);
   const double away = std::hypot(point.x() - centre.x(), point.y() - centre.y());
-  return mixLight(ground, tone, fading.at(away / radius).w());
+  return away < radius ? mixLight(ground, tone, fading.at(away / radius).w()) : ground;
 }
 
 AmbientBlobs::AmbientBlobs(const QList<QColor>& colors, const QRectF& card, Milliseconds elapsed,

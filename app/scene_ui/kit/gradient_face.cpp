@@ -2,6 +2,8 @@
 
 #include <QQuickWindow>
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 #include "any_change.h"
 #include "shade.h"
@@ -124,7 +126,7 @@ QColor GradientFace::ink() const {
 double GradientFace::contrastAt(double y, bool darkLetters) const {
   constexpr double none = 1, forSigns = 3.2, forLetters = 4.7;  // Some more than is asked for.
   const double above = std::clamp(1 - y / lettersFrom(), 0.0, 1.0);
-  if (above > 0) return std::lerp(none, forLetters, 1 - above * above);
+  if (above > 0) return std::lerp(none, forLetters, 1 - above * above * above);
   // Below dark letters the light may end soon. White ones would stand in a stripe.
   const double way = std::max(1.0, (height() - lettersEnd()) * (darkLetters ? 0.5 : 1));
   const double below = std::clamp((y - lettersEnd()) / way, 0.0, 1.0);
@@ -156,7 +158,11 @@ void GradientFace::tick() {
   way_ += (now - elapsed_) / std::clamp(PreviewClock::Milliseconds(period()), quickest, slowest);
   elapsed_ = now;
   if (!isInWindow()) return;
-  chooseInk();
+  constexpr PreviewClock::Milliseconds soonEnough(200);
+  if (now - inkChosen_ > soonEnough) {
+    inkChosen_ = now;
+    chooseInk();
+  }
   update();
 }
 
@@ -191,11 +197,14 @@ QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
   const double t = fadeProgress();
   const bool hasLetters = shaded() && lettersFrom() > 0;
   const double ink = inking_.currentValue().toDouble();
+  double row = NAN;  // Points come row by row.
+  std::array<double, 2> contrasts{};
   const auto under = [&](const ColorRamp& shade, const Tone& color, double y) {
     const Tone black = shade.at((y - card.y()) / card.height());
     if (!hasLetters) return over(black, color);
+    if (std::exchange(row, y) != y) contrasts = {contrastAt(y, false), contrastAt(y, true)};
     const auto below = [&](bool darkLetters) {
-      return readable(color, black.w(), contrastAt(y, darkLetters), darkLetters);
+      return readable(color, black.w(), contrasts[darkLetters], darkLetters);
     };
     return ink <= 0 ? below(false) : ink >= 1 ? below(true) : mix(below(false), below(true), ink);
   };

@@ -84,5 +84,6 @@ class GradientFace : public QQuickItem {
 
   Subscription beat_;  // While it moves.
   PreviewClock::Milliseconds elapsed_{0};
+  PreviewClock::Milliseconds inkChosen_{0};
   double way_ = 0;  // Of a flowing face, in periods: a new period goes on from here.
 };
