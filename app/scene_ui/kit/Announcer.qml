@@ -6,6 +6,7 @@ import QtQuick
 Item {
   id: announcer
   property string text
+  property bool isThere: false  // In a window: nobody would hear it before.
 
   function say(words: string) {
     if (!words) return
@@ -20,7 +21,11 @@ Item {
 
   Accessible.role: Accessible.Notification
   visible: false
-  onTextChanged: say(text)
+  Component.onCompleted: {
+    isThere = true
+    say(text)
+  }
+  onTextChanged: if (isThere) say(text)
 
   Item {
     id: notification

@@ -22,9 +22,8 @@ T.Tumbler {
   Accessible.name: name + ": " + (texts[currentIndex] ?? "")
   Accessible.onDecreaseAction: step(-1)
   Accessible.onIncreaseAction: step(1)
-  // A SpinBox would tell numbers, whatever the texts are.
+  // A SpinBox would tell numbers, whatever the texts are. Before Qt 6.8 it is a filler nevertheless.
   Accessible.role: Accessible.ComboBox
-  Accessible.onRoleChanged: Accessible.role = Accessible.ComboBox  // Or Qt forgets it.
   Keys.onDownPressed: step(1)
   Keys.onUpPressed: step(-1)
   implicitHeight: visibleItemCount * rowHeight
