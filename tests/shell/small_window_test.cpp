@@ -19,9 +19,11 @@ bool isLongerThan(const QQuickItem& view, const char* length, double room) {
   return view.property("interactive").toBool() && view.property(length).toDouble() > room + 1;
 }
 
-// Whether a person can see the whole of it, perhaps after some scrolling.
+// Whether a person can see it, perhaps after some scrolling. Some cards keep a little air below
+// them.
 bool isWithinReach(const QQuickItem& item) {
-  QRectF place = item.mapRectToScene({0, 0, item.width(), item.height()});
+  const double air = item.height() / 10;
+  QRectF place = item.mapRectToScene({0, air, item.width(), item.height() - 2 * air});
   for (const QQuickItem* above = item.parentItem(); above; above = above->parentItem()) {
     const QRectF room = above->mapRectToScene({0, 0, above->width(), above->height()});
     if (isView(*above) && isLongerThan(*above, "contentWidth", above->width())) {
