@@ -479,6 +479,14 @@ void RandomEvening::spend() {
   EXPECT_GT(compared, 50);
 }
 
+// One write in ten gets lost on its way to a light.
+class RandomEveningWithBadRadio : public RandomEvening {
+ protected:
+  RandomEveningWithBadRadio() {
+    for (int i = 0; i < home.count(); ++i) home.lamp(i).faults.losesOneWriteIn = 10;
+  }
+};
+
 // Now and then lights follow music. Afterwards they must show what they did before, but for what
 // somebody has changed meanwhile.
 class RandomEveningWithMusic : public RandomEvening {
@@ -576,6 +584,7 @@ void RandomEveningWithMusic::switchOff() {
 }  // namespace
 
 TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningWithBadRadio, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithMusic, HomeSaysWhatTheLightsShow) { spend(); }
 
 // EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
@@ -587,5 +596,6 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
                                                       1133})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio, testing::ValuesIn(andOthers({1, 2})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1018})));
