@@ -130,8 +130,18 @@ QCoro::Task<bool> BleDevice::sendSceneColors(SceneModel scene, bool playing, Sen
   QList<XyPoint> colors;
   for (const PickedColor& entry : scene.colorsForLight()) colors << entry.xy();
   if (colors.isEmpty()) throw std::invalid_argument("A scene without colours");
-  co_return co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness, guard,
-                                             shows);
+  for (bool isRepeated = false;; isRepeated = true) {
+    try {
+      co_return co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness,
+                                                 guard, shows);
+    } catch (...) {
+      // One lost write must not leave a light behind that moves while the others rest. Nor may it
+      // undo what somebody has chosen since.
+      const bool isMeant = isAuthorized() && look().isInScene() && takenScene_->id == scene.id &&
+                           isAsBright(*this, scene) && passes(guard);
+      if (isRepeated || !isMeant) throw;
+    }
+  }
 }
 
 QCoro::Task<bool> BleDevice::sendCustomSceneProtocol(QList<XyPoint> colors, int speed, bool playing,
