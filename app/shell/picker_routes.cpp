@@ -48,7 +48,7 @@ void openPicker(AppContext& context, Container& container,
               [&context](int sceneId) { return context.sceneRuntime.currentSceneId() == sceneId; },
           .showScene =
               [&context](int sceneId) {
-                toFuture(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId));
+                spawn(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId), "[ColorPicker]");
               }});
   container.put(page);
 
