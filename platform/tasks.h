@@ -182,7 +182,6 @@ class Shared {
     if (!run_ || failed(*run_)) run_ = toFuture(work_());
     return *run_;
   }
-  void forget() { run_.reset(); }
   bool isReady() { return run_ && run_->isFinished() && !failed(*run_); }
 
  private:
