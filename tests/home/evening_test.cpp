@@ -517,6 +517,35 @@ TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
   }
 }
 
+TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
+  home->context.navigator.embed("/tab/sync");
+  auto& sync = home->page<DesktopSyncSession>();
+  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
+  const auto play = [this] {
+    for (int beat = 0; beat < 20; ++beat) {
+      home->capture.play();
+      home->wait(100ms);
+    }
+  };
+  const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
+  for (const char* below : {"0bb8", "0fa0"}) {  // Another white, and the same.
+    home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex(below)});
+    home->wait(5s);
+    sync.toggleSync(true);
+    play();
+    ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
+    home->lamp(strip).operate(white);
+    const QString chosen = home->lookOf(strip);
+    play();
+    EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
+    sync.toggleSync(false);
+    home->wait(5s);
+    EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, ASceneStaysCurrentUntilSomebodyChangesItsLights) {
   SceneModel scene;
   const std::pair<const char*, std::function<void()>> steps[] = {

@@ -601,4 +601,4 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
                          testing::ValuesIn(andOthers({1, 2, 3, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1018})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018})));
