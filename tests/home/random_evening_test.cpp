@@ -184,6 +184,7 @@ void RandomEvening::useTheMains() {
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) tried->isSceneKnown = false;
   // What nobody has borrowed, nobody puts back after a power cut.
   if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
+  if (!untouched.looks.isEmpty() && lamp.glow().music.isEmpty()) untouched.forget(i);
   if (lamp.isPluggedIn()) return lamp.unplug();
   lamp.plugIn();
   home.wait(40s);
@@ -601,4 +602,5 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
                          testing::ValuesIn(andOthers({1, 2, 3, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
+                                                      1081})));
