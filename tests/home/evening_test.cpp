@@ -465,6 +465,23 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
 }
 
+// The radio loses it, and what is lost is repeated, but not what nobody wants any more.
+TEST_F(EveningTest, APreviewThatGetsLostDoesNotComeAfterItsEnd) {
+  SimulatedLight& lamp = home->lamp(strip);
+  lamp.operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+  home->wait(5s);
+  const QString before = home->lookOf(strip);
+  lamp.faults = {.losesOneWriteIn = 1, .writeTime = 500ms};
+  home->context.navigator.push("/scene-pod");
+  home->page<SceneLibraryView>().preview(30);  // In colours: only such are repeated.
+  home->wait(200ms);
+  home->page<SceneLibraryView>().cancel();
+  home->wait(400ms);
+  lamp.faults = {};
+  leave();
+  EXPECT_EQ(home->lookOf(strip), before);
+}
+
 // Also with a radio that needs a while for each command.
 TEST_F(EveningTest, NoLightKeepsAPreviewInWhichTheProgramIsClosed) {
   for (const auto writeTime : {0ms, 100ms, 200ms}) {

@@ -600,7 +600,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
                                                       1133})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
-                         testing::ValuesIn(andOthers({1, 2, 3, 1032})));
+                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
                                                       1081})));
