@@ -286,6 +286,12 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
          auto& picker = pickerInEditor(bulb);
          picker.selectEffect(picker.candles().first().id);
        }},
+      {"colours, kept as another scene in the scene's editor",
+       [&] {
+         auto& picker = pickerInEditor(strip);
+         drag(*wheelOf(picker), 0, {0.3, 0.3});
+         EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+       }},
       {"darkness, in the scene's editor",
        [&] {
          pickerInEditor(second);

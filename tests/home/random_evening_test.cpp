@@ -336,7 +336,6 @@ void RandomEvening::stepInPicker() {
     case 5:
       if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
       note("save as a new scene");
-      before.isSceneKnown = false;
       picker.savePickerSceneAs(QString("Picked %1").arg(steps.size()));
       return;
     case 6:
