@@ -143,6 +143,7 @@ void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options)
 }
 
 void BleDevice::dropWaiting() {
+  ++sceneRequests_;  // One that got lost is not repeated.
   brightnessWriter_.drop();
   colorsWriter_.drop();
   temperatureWriter_.drop();

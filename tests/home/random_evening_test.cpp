@@ -184,6 +184,7 @@ void RandomEvening::useTheMains() {
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) tried->isSceneKnown = false;
   // What nobody has borrowed, nobody puts back after a power cut.
   if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
+  if (!untouched.looks.isEmpty() && lamp.glow().music.isEmpty()) untouched.forget(i);
   if (lamp.isPluggedIn()) return lamp.unplug();
   lamp.plugIn();
   home.wait(40s);
@@ -335,7 +336,6 @@ void RandomEvening::stepInPicker() {
     case 5:
       if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
       note("save as a new scene");
-      before.isSceneKnown = false;
       picker.savePickerSceneAs(QString("Picked %1").arg(steps.size()));
       return;
     case 6:
@@ -599,6 +599,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
                                                       1133})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
-                         testing::ValuesIn(andOthers({1, 2, 3, 1032})));
+                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1018})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
+                                                      1081})));
