@@ -185,6 +185,10 @@ void RandomEvening::useTheMains() {
   // What nobody has borrowed, nobody puts back after a power cut.
   if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
   if (!untouched.looks.isEmpty() && lamp.glow().music.isEmpty()) untouched.forget(i);
+  if (page() == "/effect-editor" &&
+      home.page<ColorPickerController>().activeId() != home.light(i)->deviceId()) {
+    unaffected.forget(i);
+  }
   if (lamp.isPluggedIn()) return lamp.unplug();
   lamp.plugIn();
   home.wait(40s);
@@ -204,10 +208,12 @@ void RandomEvening::useTheLampItself() {
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
   const Try tries[] = {before, dragged, unaffected, untouched};
+  const QString shown = home.lookOf(i);
   lamp.operate(frame);
   const QString now = home.lookOf(i);
   home.wait(1s);
   before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
+  if (now == shown) return;  // Nobody can tell that it was touched.
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
@@ -596,8 +602,8 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
-                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
-                                                      1133})));
+                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1106, 1113,
+                                                      1119, 1133})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
                          testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
