@@ -66,6 +66,8 @@ class ColorPickerController : public PageController {
     std::function<bool(int sceneId)> isShown = [](int) { return false; };
     // A new scene is shown by all lights.
     std::function<void(int sceneId)> showScene = [](int) {};
+    // The editor of a scene has opened it. There all is tried, and lights go on showing that scene.
+    bool isInEditor = false;
   };
   ColorPickerController(std::shared_ptr<ColorPickerCoordinator> coordinator, Services services);
 

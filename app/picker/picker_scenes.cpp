@@ -87,7 +87,7 @@ bool ColorPickerController::savePickerSceneAs(const QString& name) {
   scene.slotOrder.reset();
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
-  if (isSaved) services_.showScene(editedSceneId());
+  if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());
   return isSaved;
 }
 

@@ -257,10 +257,15 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
-  if (next != known && !isNew && hasJustTaken()) return readBack(told, true);
+  // Frames have no white: somebody has chosen it, perhaps the same as below them.
+  const bool isUncovered = known.isCovered && next.mode == LightMode::Temperature &&
+                           told == CommandType::ColorTemperature && !session_->isAsked(told);
+  if ((next != known || isUncovered) && !isNew && hasJustTaken()) return readBack(told, true);
   hear(news);
+  LightLook before = known;
+  if (isUncovered) before.mode.reset();
   // The first answers of a session tell how we have found the light.
-  if (hasToldLook()) tellChangeAtLight(known, next);
+  if (hasToldLook()) tellChangeAtLight(before, next);
 }
 
 void BleDevice::concludeLook() {

@@ -110,7 +110,8 @@ void BleDevice::selectTemperatureMode(int kelvin, ControlOptions options) {
 }
 
 void BleDevice::tellManualChange(const LookChange& change) {
-  emit services_.sceneRuntimeReleaseHook({deviceId_});
+  // One that is away has left its scene already, and takes nothing from the others.
+  if (isAuthorized()) emit services_.sceneRuntimeReleaseHook({deviceId_});
   emit services_.deviceControlHook({deviceId_, change});
 }
 
@@ -143,6 +144,7 @@ void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options)
 }
 
 void BleDevice::dropWaiting() {
+  ++sceneRequests_;  // One that got lost is not repeated.
   brightnessWriter_.drop();
   colorsWriter_.drop();
   temperatureWriter_.drop();

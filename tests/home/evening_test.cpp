@@ -286,6 +286,12 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
          auto& picker = pickerInEditor(bulb);
          picker.selectEffect(picker.candles().first().id);
        }},
+      {"colours, kept as another scene in the scene's editor",
+       [&] {
+         auto& picker = pickerInEditor(strip);
+         drag(*wheelOf(picker), 0, {0.3, 0.3});
+         EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+       }},
       {"darkness, in the scene's editor",
        [&] {
          pickerInEditor(second);
@@ -465,6 +471,23 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
 }
 
+// The radio loses it, and what is lost is repeated, but not what nobody wants any more.
+TEST_F(EveningTest, APreviewThatGetsLostDoesNotComeAfterItsEnd) {
+  SimulatedLight& lamp = home->lamp(strip);
+  lamp.operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+  home->wait(5s);
+  const QString before = home->lookOf(strip);
+  lamp.faults = {.losesOneWriteIn = 1, .writeTime = 500ms};
+  home->context.navigator.push("/scene-pod");
+  home->page<SceneLibraryView>().preview(30);  // In colours: only such are repeated.
+  home->wait(200ms);
+  home->page<SceneLibraryView>().cancel();
+  home->wait(400ms);
+  lamp.faults = {};
+  leave();
+  EXPECT_EQ(home->lookOf(strip), before);
+}
+
 // Also with a radio that needs a while for each command.
 TEST_F(EveningTest, NoLightKeepsAPreviewInWhichTheProgramIsClosed) {
   for (const auto writeTime : {0ms, 100ms, 200ms}) {
@@ -514,6 +537,35 @@ TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
     EXPECT_EQ(!home->lamp(strip).glow().music.isEmpty(), isFollowed);
     home->context.lifecycle.storeVisible(true);
     home->wait(1min);
+  }
+}
+
+TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
+  home->context.navigator.embed("/tab/sync");
+  auto& sync = home->page<DesktopSyncSession>();
+  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
+  const auto play = [this] {
+    for (int beat = 0; beat < 20; ++beat) {
+      home->capture.play();
+      home->wait(100ms);
+    }
+  };
+  const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
+  for (const char* below : {"0bb8", "0fa0"}) {  // Another white, and the same.
+    home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex(below)});
+    home->wait(5s);
+    sync.toggleSync(true);
+    play();
+    ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
+    home->lamp(strip).operate(white);
+    const QString chosen = home->lookOf(strip);
+    play();
+    EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
+    sync.toggleSync(false);
+    home->wait(5s);
+    EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    expectTruth();
   }
 }
 

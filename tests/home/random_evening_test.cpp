@@ -184,6 +184,11 @@ void RandomEvening::useTheMains() {
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) tried->isSceneKnown = false;
   // What nobody has borrowed, nobody puts back after a power cut.
   if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
+  if (!untouched.looks.isEmpty() && lamp.glow().music.isEmpty()) untouched.forget(i);
+  if (page() == "/effect-editor" &&
+      home.page<ColorPickerController>().activeId() != home.light(i)->deviceId()) {
+    unaffected.forget(i);
+  }
   if (lamp.isPluggedIn()) return lamp.unplug();
   lamp.plugIn();
   home.wait(40s);
@@ -203,10 +208,12 @@ void RandomEvening::useTheLampItself() {
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
   const Try tries[] = {before, dragged, unaffected, untouched};
+  const QString shown = home.lookOf(i);
   lamp.operate(frame);
   const QString now = home.lookOf(i);
   home.wait(1s);
   before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
+  if (now == shown) return;  // Nobody can tell that it was touched.
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
@@ -335,7 +342,6 @@ void RandomEvening::stepInPicker() {
     case 5:
       if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
       note("save as a new scene");
-      before.isSceneKnown = false;
       picker.savePickerSceneAs(QString("Picked %1").arg(steps.size()));
       return;
     case 6:
@@ -596,9 +602,10 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
-                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1113, 1119,
-                                                      1133})));
+                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1106, 1113,
+                                                      1119, 1133})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
-                         testing::ValuesIn(andOthers({1, 2, 3, 1032})));
+                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1018})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
+                                                      1081})));
