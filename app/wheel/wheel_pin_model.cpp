@@ -299,8 +299,8 @@ bool WheelPinModel::overlapGuardHolds(const HuxElementGroup& pin, QPointF place)
     const auto guard = overlapGuard_.find(id);
     if (guard == overlapGuard_.end() || guard->released) continue;
     guard->maxDistance = std::max(guard->maxDistance, way);
-    // The person came back to it, or had left it for good. A few pixels to and fro are no wish, only
-    // a hand that is not quite still.
+    // The person came back to it, or had left it for good. A few pixels to and fro are no wish,
+    // only a hand that is not quite still.
     const bool isNearer = guard->initialDistance > 4 && way <= guard->initialDistance - 2;
     const bool hasTurnedBack = guard->maxDistance >= 14 && way <= guard->maxDistance - 6;
     guard->released = (!guard->strict && way <= guard->initialDistance) ||
