@@ -27,7 +27,7 @@ static void scrollingStrip(benchmark::State& state) {
     loop.exec();
     ++frames;
   }
-  state.counters["frames/s, at least 60"] =
+  state.counters["frames/s, at least 60 while it scrolls"] =
       benchmark::Counter(double(frames), benchmark::Counter::kIsRate);
   state.counters["cores, at most 1"] = benchmark::Counter(
       double(std::clock() - before) / CLOCKS_PER_SEC, benchmark::Counter::kIsRate);
