@@ -31,8 +31,8 @@ FocusScope {
   // What is left for each heading while the switches are in sight.
   function headingRoom(withLowHeader: bool, lines: int): real {
     const top = withLowHeader ? lowHeader : header.implicitHeight + airBelowHeader
-    const room = Window.height - tabsHeight - top - sceneSection.heightOf(lines) - areaSection.cardsHeight
-                 - strip.heightToSwitches
+    const room = Window.height - tabsHeight - top - updateNotice.height - rhythmNotice.height
+                 - sceneSection.heightOf(lines) - areaSection.cardsHeight - strip.heightToSwitches
     return (room - roomAboveLights) / (areaSection.count > 0 ? 3 : 2)
   }
 
@@ -74,12 +74,14 @@ FocusScope {
       width: parent.width
 
       FirmwareNoticeBanner {
+        id: updateNotice
         message: page.home.firmwareNotice.message
         width: parent.width
         onDismissed: page.home.firmwareNotice.dismissVisibleNotices()
         onOpened: Navigator.open("/firmware-updates")
       }
       RhythmSyncBanner {
+        id: rhythmNotice
         shown: page.home.allLights.anyInMusicMode
         width: parent.width
         onStopRequested: page.home.allLights.stopMusicMode()

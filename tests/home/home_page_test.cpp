@@ -133,16 +133,23 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
     const char* what;
     QSize size;
     int rooms = 0;
-  } cases[] = {{"as it opens", {420, 780}},          {"a laptop's screen at 150 %", {420, 641}},
-               {"a small one at 150 %", {420, 432}}, {"large again", {420, 780}},
-               {"with a room", {420, 780}, 1},       {"with two, side by side", {1280, 641}, 2}};
+    const char* notice = "";
+  } cases[] = {{"as it opens", {420, 780}},
+               {"a laptop's screen at 150 %", {420, 641}},
+               {"a small one at 150 %", {420, 432}},
+               {"large again", {420, 780}},
+               {"with a notice", {420, 780}, 0, "An update is available for all lights. Tap here."},
+               {"with a room", {420, 780}, 1},
+               {"with two, side by side", {1280, 641}, 2}};
   for (const auto& c : cases) {
+    QQuickItem& notice = *find("firmware_update_notice");
+    notice.setProperty("message", c.notice);
     for (int i = 0; i < c.rooms; ++i) {
       context.areas.saveArea(QString::number(i), "Den", "sofa", {light(i).deviceId()});
     }
     view.resize(c.size);
     EXPECT_TRUE(QTest::qWaitFor([&] {
-      return view.contentItem()->size() == c.size &&
+      return view.contentItem()->size() == c.size && notice.opacity() == (*c.notice ? 1 : 0) &&
              in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
     })) << c.what;
   }
