@@ -260,7 +260,10 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   // Frames have no white: somebody has chosen it, perhaps the same as below them.
   const bool isUncovered = known.isCovered && next.mode == LightMode::Temperature &&
                            told == CommandType::ColorTemperature && !session_->isAsked(told);
-  if ((next != known || isUncovered) && !isNew && hasJustTaken()) return readBack(told, true);
+  // One that was put out tells late, too, what its last frames were.
+  const bool mayBeLate = hasJustTaken() || (known.isCovered && !known.power &&
+                                            told == CommandType::Color && !session_->isAsked(told));
+  if ((next != known || isUncovered) && !isNew && mayBeLate) return readBack(told, true);
   hear(news);
   LightLook before = known;
   if (isUncovered) before.mode.reset();
