@@ -220,7 +220,10 @@ void BleDevice::show(const LightLook& look) {
 
 void BleDevice::learn(const LookChange& change) {
   lastTaken_ = services_.clock.elapsed();
+  const bool wasCovered = taken().isCovered;
   store(change);
+  const bool isUncovered = wasCovered && !taken().isCovered;
+  if (isUncovered && std::exchange(mayBeDimmed_, false)) readBack(CommandType::Brightness, true);
 }
 
 void BleDevice::store(const LookChange& change) {
@@ -253,7 +256,10 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   LightLook next = known;
   news(next);
   lightModeConfirmed_ |= next.mode && (told == CommandType::CurrentMode || !known.mode);
-  if (known.mayOnlyTellItsCover(told, next)) return;
+  if (known.mayOnlyTellItsCover(told, next)) {
+    mayBeDimmed_ |= told == CommandType::Brightness;
+    return;
+  }
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
