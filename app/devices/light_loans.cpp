@@ -220,7 +220,7 @@ void LightLoans::uncover(const QString& deviceId) {
   if (!light || !light->power() || !light->look().isCovered) return;
   const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
   const SendGuard isStillOn = [light] { return light->power(); };
-  toFuture(restoreLightSnapshot(before, devices_, status_, isStillOn));
+  spawn(restoreLightSnapshot(before, devices_, status_, isStillOn), "[LightLoans]");
 }
 
 // ---- For those who borrow

@@ -95,7 +95,6 @@ class FirmwareUpdater : public QObject, public std::enable_shared_from_this<Firm
   QCoro::Task<void> bounded(QCoro::Task<void> step, Clock::Milliseconds limit);
   QCoro::Task<void> awaitStop(QFuture<void> step);
   void begin(const FirmwareUpdateTarget& target, const std::shared_ptr<BleDevice>& device);
-  void fail(const Failure& failure);
   void endSession();
   void requireInterest() const;
   void requireReach() const;

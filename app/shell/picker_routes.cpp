@@ -52,7 +52,7 @@ void openPicker(AppContext& context, Container& container, const RouteArguments&
               [&context](int sceneId) { return context.sceneRuntime.currentSceneId() == sceneId; },
           .showScene =
               [&context](int sceneId) {
-                toFuture(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId));
+                spawn(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId), "[ColorPicker]");
               },
           .isInEditor = editorIn(arguments) != nullptr});
   container.put(page);

@@ -346,7 +346,7 @@ void DesktopSyncSession::saveSettings() {
   pushLights();
 }
 
-// For those who know where lights stand and how long they are.
+// For the vendor's rhythm engine, where it is installed. Our own capture has no use for it.
 void DesktopSyncSession::pushLights() {
   const DeviceList lights = eligibleLights();
   services_.capture.setRhythmSegmentCount(

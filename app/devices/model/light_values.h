@@ -80,7 +80,7 @@ struct EffectSelection {
 // One part of a light strip, in one frame of music or film.
 struct RhythmSegmentColor {
   uint8_t brightness = 0;
-  uint8_t transition = 0;
+  uint8_t transition = 0;  // No unit: the higher, the slower the light changes.
   XyPoint color;
 
   bool operator==(const RhythmSegmentColor&) const = default;

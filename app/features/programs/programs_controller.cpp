@@ -125,6 +125,7 @@ void ProgramsController::openFunctionPicker() {
 }
 
 void ProgramsController::openDevicePicker(WakeOrSleep type) {
+  wakingLights_.invalidate();  // What has come since has told by now what it is.
   services_.navigator.push(QStringLiteral("/program/device-picker"), {.value = int(type)});
 }
 

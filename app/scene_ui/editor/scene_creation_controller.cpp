@@ -282,7 +282,7 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   session_.rebaseline();
   show();
   services_.previews.restoreDevicesOutside(scene.activeDeviceIds);
-  toFuture(services_.runtime.makeSceneCurrentOnAllLights(scene.id));
+  spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
   appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
   leave();

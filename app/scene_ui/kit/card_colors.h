@@ -70,7 +70,6 @@ class AmbientBlobs {
   Tone at(QPointF point) const;
   const Orb& first() const { return first_; }
   const Orb& second() const { return second_; }
-  const Tone& ground() const { return ground_; }
 
  private:
   Tone ground_;

@@ -89,7 +89,6 @@ class PinBoard : public QAbstractListModel {
   // Shows these pins. Those that were there before keep their rows. Whoever is new, or has another
   // place, glides there from `origin`; without one it is there at once.
   void setPins(QList<PinLook> pins, std::optional<QPointF> origin = {});
-  const QList<PinLook>& pins() const { return pins_; }
   QPointF carriedTo() const { return carriedTo_; }  // The last place of the dragged pin.
   // For a drag that others ended.
   void letGo();

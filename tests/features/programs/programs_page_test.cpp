@@ -161,6 +161,30 @@ TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
   }
 }
 
+TEST_F(ProgramsPageTest, EnterPressesOnlyWhatIsInSight) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  AppContext& context = app->context;
+  const auto wallSwitch =
+      BleDevice::create(7, lights->light(3).address(), "Wall switch", context.lightServices);
+  context.devices.addDevice(wallSwitch);
+  context.devices.updateDeviceOrder({wallSwitch, context.devices.devices().first()});
+  app->clock().advance(20s);
+  ASSERT_TRUE(wallSwitch->capabilities().hasSwitchType());
+
+  for (const char* name : {"programs.create", "program.function.wake"}) app->click(name);
+  ASSERT_TRUE(app->find("program.light.0"));
+  QTest::keyClick(&app->view, Qt::Key_Return);
+  ASSERT_TRUE(app->find("program.editor.save")) << "a wall switch stands first, but not here";
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+  EXPECT_EQ(context.devices.findById(strip().address())->programSlots().size(), 1);
+  ASSERT_TRUE(happens([&] { return context.navigator.topName() == "/"; }));
+  QTest::keyClick(&app->view, Qt::Key_Return);
+  QTest::qWait(100);
+  EXPECT_EQ(context.navigator.topName(), "/") << "there is no button for the first program now";
+}
+
 TEST_F(ProgramsPageTest, APageThatLeavesTakesNoClicks) {
   start("2026-05-04T22:00:00");
   app->context.navigator.setHasView(true);  // Pages take their time to leave.
