@@ -220,7 +220,10 @@ void BleDevice::show(const LightLook& look) {
 
 void BleDevice::learn(const LookChange& change) {
   lastTaken_ = services_.clock.elapsed();
+  const bool wasCovered = taken().isCovered;
   store(change);
+  const bool isUncovered = wasCovered && !taken().isCovered;
+  if (isUncovered && std::exchange(mayBeDimmed_, false)) readBack(CommandType::Brightness, true);
 }
 
 void BleDevice::store(const LookChange& change) {
@@ -253,14 +256,20 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   LightLook next = known;
   news(next);
   lightModeConfirmed_ |= next.mode && (told == CommandType::CurrentMode || !known.mode);
-  if (known.mayOnlyTellItsCover(told, next)) return;
+  if (known.mayOnlyTellItsCover(told, next)) {
+    mayBeDimmed_ |= told == CommandType::Brightness;
+    return;
+  }
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
   // Frames have no white: somebody has chosen it, perhaps the same as below them.
   const bool isUncovered = known.isCovered && next.mode == LightMode::Temperature &&
                            told == CommandType::ColorTemperature && !session_->isAsked(told);
-  if ((next != known || isUncovered) && !isNew && hasJustTaken()) return readBack(told, true);
+  // One that was put out tells late, too, what its last frames were.
+  const bool mayBeLate = hasJustTaken() || (known.isCovered && !known.power &&
+                                            told == CommandType::Color && !session_->isAsked(told));
+  if ((next != known || isUncovered) && !isNew && mayBeLate) return readBack(told, true);
   hear(news);
   LightLook before = known;
   if (isUncovered) before.mode.reset();

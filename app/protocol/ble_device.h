@@ -315,6 +315,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   RhythmGroupRecord rhythmGroup_;
   std::unique_ptr<LightSession> session_;
   std::unique_ptr<LightReplyHandler> replies_;
+  bool mayBeDimmed_ = false;              // At the light itself, below what covers it.
   int sceneRequests_ = 0;                 // A newer one drops those that still wait.
   std::optional<SceneModel> takenScene_;  // See LightLook.
   std::shared_ptr<const LightLook> beforeEffect_;

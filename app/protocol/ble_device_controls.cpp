@@ -49,7 +49,9 @@ void BleDevice::readBack(CommandType question, bool whenQuiet) {
     if (whenQuiet) {
       // While somebody drags, the answer would be doubted again.
       device->doubted_ << question;
-      while (device->hasJustTaken()) co_await device->services_.clock.wait(kUnderWay);
+      do {
+        co_await device->services_.clock.wait(kUnderWay);
+      } while (device->hasJustTaken());
       device->doubted_.remove(question);
       if (!device->isAuthorized()) co_return;
     }

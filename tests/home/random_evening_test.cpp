@@ -277,6 +277,7 @@ void RandomEvening::stepAtHome() {
     case 9:
       if (home.context.scenes.scenes().size() < 4) home.keep(home.scene(dice(360)));
       note("delete a scene");
+      untouched.isSceneKnown = false;
       return home.page<HomeSceneController>().deleteScene(anyScene().id);
     case 10:
       return useTheLampItself();
@@ -584,6 +585,7 @@ void RandomEveningWithMusic::switchOff() {
   const int i = dice(home.count());
   if (!home.card(i).on() || home.lamp(i).glow().music.isEmpty()) return;
   note("switch off in the music: " + home.card(i).name());
+  home.wait(300ms);  // Nobody is there so soon after the first beat.
   home.card(i).togglePower();
   home.wait(1s);
   EXPECT_FALSE(home.lamp(i).glow().on && home.lamp(i).isPluggedIn()) << "A frame has woken it";
@@ -608,4 +610,4 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
                          testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
-                                                      1081})));
+                                                      1081, 1209, 1326})));
