@@ -70,7 +70,7 @@ void ColorPickerController::savePickerScene() {
   changed->brightness = brightnessToSave();
   changed->presetId.reset();  // Its colours are no longer those of the lights' own program.
   changed->slotOrder.reset();
-  const bool isShown = services_.isShown(changed->id);
+  const bool isShown = !services_.isInEditor && services_.isShown(changed->id);
   const bool isSaved = saveScene([&] { return services_.scenes.updateScene(*changed); },
                                  QStringLiteral("sceneUpdatedToast"));
   if (!isSaved) return services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));

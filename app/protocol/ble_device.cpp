@@ -263,13 +263,15 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
+  const bool isUnasked = !session_->isAsked(told);
   // Frames have no white: somebody has chosen it, perhaps the same as below them.
-  const bool isUncovered = known.isCovered && next.mode == LightMode::Temperature &&
-                           told == CommandType::ColorTemperature && !session_->isAsked(told);
+  const bool isUncovered = isUnasked && known.isCovered && told == CommandType::ColorTemperature &&
+                           next.mode == LightMode::Temperature;
   // One that was put out tells late, too, what its last frames were.
-  const bool mayBeLate = hasJustTaken() || (known.isCovered && !known.power &&
-                                            told == CommandType::Color && !session_->isAsked(told));
-  if ((next != known || isUncovered) && !isNew && mayBeLate) return readBack(told, true);
+  const bool isLate = isUnasked && known.isCovered && told == CommandType::Color && !known.power;
+  if ((next != known || isUncovered) && !isNew && (isLate || hasJustTaken())) {
+    return readBack(told, true);
+  }
   hear(news);
   LightLook before = known;
   if (isUncovered) before.mode.reset();

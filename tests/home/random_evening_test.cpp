@@ -339,6 +339,7 @@ void RandomEvening::stepInPicker() {
     }
     case 4:
       note("update the scene " + picker.editedSceneName());
+      before.isSceneKnown = false;  // The lights get back its old colours.
       return picker.savePickerScene();
     case 5:
       if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
@@ -605,7 +606,7 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1106, 1113,
-                                                      1119, 1133})));
+                                                      1119, 1133, 1759})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
                          testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
