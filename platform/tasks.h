@@ -15,6 +15,11 @@
 
 // The last resort for a task that nobody awaits: a failure is logged under `tag`, never lost.
 void spawn(QCoro::Task<void> task, const char* tag);
+template <typename T>
+void spawn(QCoro::Task<T> task, const char* tag) {
+  const auto run = [](QCoro::Task<T> task) -> QCoro::Task<void> { co_await std::move(task); };
+  spawn(run(std::move(task)), tag);
+}
 
 // The text of whatever was thrown, for the log.
 QString describe(const std::exception_ptr& error);
@@ -185,7 +190,6 @@ class Shared {
     if (!run_ || failed(*run_)) run_ = toFuture(work_());
     return *run_;
   }
-  void forget() { run_.reset(); }
   bool isReady() { return run_ && run_->isFinished() && !failed(*run_); }
 
  private:

@@ -216,6 +216,8 @@ QFuture<void> SimulatedBlePlugin::write(const AdapterQualifiedCharacteristic& ta
                              QStringLiteral("Insufficient authentication"));
       case SimulatedLight::WriteAnswer::TooLong:
         fail("invalidLength", "The write is longer than the connection allows");
+      case SimulatedLight::WriteAnswer::Lost:
+        fail("writeFailed", "The write got lost");
       case SimulatedLight::WriteAnswer::LinkLost:
         fail("disconnected", "The device disconnected during the write");
     }

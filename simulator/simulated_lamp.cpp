@@ -111,11 +111,11 @@ void SimulatedLamp::regainPower() {
 template <typename Lamp, typename Visitor>
 void SimulatedLamp::visitMemory(Lamp& lamp, Visitor visit) {
   auto& glow = lamp.glow_;
-  visit(glow.on, glow.brightness, glow.mode, glow.kelvin, glow.colors, glow.effect, glow.sceneSpeed,
-        glow.scenePlays, lamp.powerReaction_, lamp.fadeTimes_, lamp.microphone_,
-        lamp.kept_[command::SwitchType], lamp.kept_[command::StripLength], lamp.firmware_.number,
-        lamp.firmware_.type, lamp.firmware_.version, lamp.bootVersion_, lamp.fade_,
-        lamp.fadesFrom_);
+  visit(glow.on, glow.brightness, glow.mode, glow.kelvin, glow.colors, glow.effect,
+        glow.sceneBrightness, glow.sceneSpeed, glow.scenePlays, lamp.powerReaction_,
+        lamp.fadeTimes_, lamp.microphone_, lamp.kept_[command::SwitchType],
+        lamp.kept_[command::StripLength], lamp.firmware_.number, lamp.firmware_.type,
+        lamp.firmware_.version, lamp.bootVersion_, lamp.fade_, lamp.fadesFrom_);
 }
 
 void SimulatedLamp::write(QDataStream& memory) const {
@@ -224,6 +224,9 @@ void SimulatedLamp::obey(const LightFrame& frame) {
     case command::Temperature:
       if (size != 2) break;
       glow_.kelvin = wordAt(payload, 0);
+      if (const auto& range = model_.kelvinRange) {
+        glow_.kelvin = std::clamp(glow_.kelvin, range->first, range->second);
+      }
       shineAs(Mode::White);
       break;
     case command::Color:
@@ -293,6 +296,7 @@ void SimulatedLamp::playScene(const QByteArray& colors, char brightness, uint8_t
   showColors(colors);
   shineAs(Mode::Scene);
   glow_.brightness = partOf254(brightness);
+  glow_.sceneBrightness = uint8_t(brightness);
   glow_.sceneSpeed = speed;
   glow_.scenePlays = plays;
 }
@@ -360,7 +364,7 @@ QByteArray SimulatedLamp::brightnessBytes() const {
 
 QByteArray SimulatedLamp::colorBytes() const {
   if (glow_.mode != Mode::Scene) return glow_.colors;
-  return glow_.colors + steps(glow_.brightness, 255) + char(glow_.sceneSpeed) +
+  return glow_.colors + char(glow_.sceneBrightness) + char(glow_.sceneSpeed) +
          char(glow_.scenePlays);
 }
 

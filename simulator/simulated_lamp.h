@@ -20,8 +20,9 @@ class SimulatedLamp {
     double brightness = 1;  // 0..1
     Mode mode = Mode::White;
     uint16_t kelvin = 4000;
-    QByteArray colors;  // Five, 4 bytes each: x, y.
-    QByteArray effect;  // 8 bytes: kind, brightness, speed, whether it plays, colour.
+    QByteArray colors;              // Five, 4 bytes each: x, y.
+    QByteArray effect;              // 8 bytes: kind, brightness, speed, whether it plays, colour.
+    uint8_t sceneBrightness = 254;  // Told with the scene. It may have been dimmed since.
     uint8_t sceneSpeed = 6;
     bool scenePlays = false;
     QByteArray music;  // 6 bytes a segment, while somebody makes the light dance.

@@ -80,9 +80,13 @@ void SimulatedLight::loseLink() {
 SimulatedLight::WriteAnswer SimulatedLight::write(const QByteArray& bytes) {
   if (!connected_) return WriteAnswer::LinkLost;
   if (bytes.size() > kLongestWrite) return WriteAnswer::TooLong;
+  ++writes_;
+  if (trusts_ && faults.losesOneWriteIn > 0 && writes_ % faults.losesOneWriteIn == 0) {
+    return WriteAnswer::Lost;
+  }
   emit bytesTravelled(true, bytes);
   if (faults.refusesUnpaired && !paired_) return WriteAnswer::NeedsPairing;
-  if (++writes_ == faults.losesLinkAtWrite) {
+  if (writes_ == faults.losesLinkAtWrite) {
     loseLink();
     return WriteAnswer::LinkLost;
   }

@@ -11,6 +11,7 @@ struct LightFaults {
   bool badChecksum = false;          // In all that it says.
   bool refusesUnpaired = false;      // Until the system has paired with it.
   int losesLinkAtWrite = 0;          // At the nth write of a connection; 0: never.
+  int losesOneWriteIn = 0;           // Though the link holds; 0: none.
   Clock::Milliseconds writeTime{0};  // On top of the usual time.
   // It does not answer to commands that begin so: code, then payload.
   QList<QByteArray> silentOn = {};
@@ -57,7 +58,7 @@ class SimulatedLight : public QObject {
   void setPaired(bool paired) { paired_ = paired; }
 
   static constexpr int kLongestWrite = 244;
-  enum class WriteAnswer { Taken, NeedsPairing, TooLong, LinkLost };
+  enum class WriteAnswer { Taken, NeedsPairing, TooLong, Lost, LinkLost };
   WriteAnswer write(const QByteArray& bytes);
 
   // Somebody has told it that firmware comes, and has closed the link. Until then it is dark, and

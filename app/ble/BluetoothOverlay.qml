@@ -26,14 +26,12 @@ T.Popup {
     NumberAnimation { duration: Theme.stateTime; property: "opacity"; to: 0 }
   }
   background: Rectangle { color: Theme.page }
-  contentItem: Flickable {
-    boundsBehavior: Flickable.StopAtBounds
+  contentItem: Scroller {
     contentHeight: Math.max(height, card.height + 2 * Theme.edge)
 
     LayoutMirroring.childrenInherit: true
     LayoutMirroring.enabled: Theme.rightToLeft
 
-    FocusInSight {}
     Rectangle {
       id: card
       anchors.centerIn: parent

@@ -6,9 +6,9 @@
 #include "ble_packet.h"
 #include "tasks.h"
 
-// Some systems offer a Bluetooth interface that keeps its own connections. Where one exists,
-// colours reach the lights through it, one write after the other; where none does, each of its
-// operations says so, and colours go the way of all other commands.
+// The place for a Bluetooth interface of the system that keeps its own connections. Colours would
+// reach the lights through it, one write after the other. There is none yet: each of its operations
+// says so, and colours go the way of all other commands.
 class ReactiveBlePlatform {
  public:
   virtual ~ReactiveBlePlatform() = default;

@@ -115,7 +115,7 @@ sqlite3_stmt* Sqlite::prepared(const QString& sql) {
 
 void Sqlite::fail(int code) const {
   const bool isLast = file_ && sqlite3_errcode(file_) == code;
-  throw SqliteError(code, path_ + ": " + (isLast ? sqlite3_errmsg(file_) : sqlite3_errstr(code)));
+  throw SqliteError(path_ + ": " + (isLast ? sqlite3_errmsg(file_) : sqlite3_errstr(code)));
 }
 
 Transaction::Transaction(Sqlite& sqlite) : sqlite_(sqlite) {

@@ -9,13 +9,8 @@ struct sqlite3;
 struct sqlite3_stmt;
 
 // What SQLite complained about, in its own words, after the path of the file.
-class SqliteError : public std::runtime_error {
- public:
-  SqliteError(int code, const std::string& text) : std::runtime_error(text), code_(code) {}
-  int code() const { return code_; }
-
- private:
-  int code_;
+struct SqliteError : std::runtime_error {
+  using std::runtime_error::runtime_error;
 };
 
 // One open SQLite file. Values never become part of a statement's text: they stand for its question

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+using namespace std::chrono_literals;
+
 static bool isOf(const LightLook& look, int sceneId) {
   return look.scene && look.scene->scene().id == sceneId;
 }
@@ -9,6 +11,12 @@ static bool isOf(const LightLook& look, int sceneId) {
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
     : devices_(devices), status_(status), services_(services) {
   connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
+  connect(&services, &LightServices::sceneRuntimeReleaseHook, this, &LightLoans::onRelease);
+  connect(&services, &LightServices::changeRefused, this, &LightLoans::onRefusal);
+}
+
+bool LightLoans::Account::isTried() const {
+  return std::ranges::find(loans, ByHand::IsTried, &Loan::byHand) != loans.end();
 }
 
 bool LightLoans::Account::isLentTo(const BorrowedLights& borrower) const {
@@ -33,7 +41,7 @@ void LightLoans::Account::endLoansByHand() {
 void LightLoans::Account::forgetDebt() {
   if (owed) ++turn;
   owed.reset();
-  returnWatch.reset();
+  delay.reset();
 }
 
 void LightLoans::Account::change(const LookChange& change) {
@@ -44,6 +52,7 @@ void LightLoans::Account::change(const LookChange& change) {
 bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand) {
   Account& account = accounts_[light.deviceId()];
   if (account.isLentTo(borrower)) return true;
+  if (!isThere(light)) return false;
   std::optional<LightLook> before = std::exchange(account.owed, std::nullopt);
   if (!before) {
     const auto shown = LightStateSnapshot::take(light, status_);
@@ -51,7 +60,7 @@ bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand b
     before = shown->look;
   }
   ++account.turn;
-  account.returnWatch.reset();
+  account.delay.reset();
   account.loans.push_back({&borrower, byHand, *before});
   return true;
 }
@@ -75,21 +84,28 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   if (!isWanted()) co_return;
   const LightStateSnapshot before{deviceId, *account.owed};
   const auto light = devices_.findById(deviceId);
-  if (light && isKeptDark(*light)) co_return restoreOnReturn(account, *light);
-  const bool isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
-  if (!isWanted()) co_return;
-  if (isBack || !light) {
+  bool isBack = !light;
+  if (light && isThere(*light) && !isKeptDark(*light)) {
+    isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
+    if (!isWanted()) co_return;
+  }
+  if (isBack) {
     account.owed.reset();
   } else {
-    restoreOnReturn(account, *light);
+    restoreLater(account, *light);
   }
+  if (isBack && light && light->look().isInScene()) emit services_.returnedInScene(deviceId);
+}
+
+// Before it has told whether it shines, it might be woken.
+bool LightLoans::isThere(BleDevice& light) {
+  return status_.isDeviceReady(light) && light.hasToldLook();
 }
 
 // It would have to shine for a moment to be told anything.
 bool LightLoans::isKeptDark(BleDevice& light) {
   const auto& owed = accounts_[light.deviceId()].owed;
-  return owed && !owed->power && !light.power() && light.look() != *owed &&
-         status_.isDeviceReady(light);
+  return owed && !owed->power && !light.power() && light.look() != *owed && isThere(light);
 }
 
 bool LightLoans::isGone(const QString& deviceId) {
@@ -97,19 +113,25 @@ bool LightLoans::isGone(const QString& deviceId) {
   return accounts_[deviceId].owed && !(light && isKeptDark(*light));
 }
 
-void LightLoans::restoreOnReturn(Account& account, BleDevice& light) {
-  account.returnWatch = std::make_shared<QObject>();
-  const auto restoreIfReady = [this, &account, &light, wasDark = isKeptDark(light)] {
-    if (!status_.isDeviceReady(light) || isKeptDark(light)) return;
-    if (wasDark) account.owed->power = true;
-    const auto watch = std::exchange(account.returnWatch, nullptr);  // Until this returns.
-    account.restoration = toFuture(restore(light.deviceId(), {}));
+void LightLoans::restoreLater(Account& account, BleDevice& light) {
+  const auto delay = account.delay = std::make_shared<Delay>(services_.clock);
+  const auto restoreIfPossible = [this, &account, known = light.weak_from_this()] {
+    const auto light = known.lock();
+    if (!light || !isThere(*light)) return;
+    account.delay->wasDark |= isKeptDark(*light);
+    if (isKeptDark(*light)) return;
+    if (account.delay->wasDark) account.owed->power = true;
+    const auto delay = std::exchange(account.delay, nullptr);  // Until this returns.
+    account.restoration = toFuture(restore(light->deviceId(), {}));
   };
-  // Queued: the light's new session has to begin first.
-  connect(&status_.watchPresence(light), &DeviceStatus::linkStateChanged, account.returnWatch.get(),
-          restoreIfReady, Qt::QueuedConnection);
-  connect(&light, &BleDevice::powerChanged, account.returnWatch.get(), restoreIfReady,
-          Qt::QueuedConnection);
+  // Queued: the rest of its look follows.
+  for (const auto news : {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged}) {
+    connect(&light, news, &delay->listener, restoreIfPossible, Qt::QueuedConnection);
+  }
+  delay->wasDark = isKeptDark(light);
+  if (!isThere(light) || delay->wasDark) return;
+  delay->underWay = devices_.beginRestoration();
+  delay->nextTry.start(2s, restoreIfPossible);
 }
 
 QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
@@ -124,6 +146,14 @@ QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
 }
 
 // ---- A person's hand
+
+void LightLoans::onRelease(QStringList deviceIds) {
+  deviceIds.removeIf([this](const QString& id) {
+    const auto account = accounts_.find(id);
+    return account != accounts_.end() && account->second.isTried();
+  });
+  if (!deviceIds.isEmpty()) emit scenesLeft(deviceIds);
+}
 
 // What a person changes meanwhile is what the light gets back. Another content is theirs at once;
 // brightness and power go with the old one.
@@ -149,20 +179,34 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   }
 }
 
+// The person has ended a loan with something that the light did not take. The last frame of the
+// music would stay.
+void LightLoans::onRefusal(const QString& deviceId) {
+  const auto found = accounts_.find(deviceId);
+  const auto light = devices_.findById(deviceId);
+  if (found == accounts_.end() || !found->second.loans.empty() || found->second.owed) return;
+  if (light && light->power() && light->isCovered()) owe(deviceId, light->look(), {});
+}
+
 // Nobody has tried that: whoever has the light gives it back so. It is told once more, since what
 // was on its way to it may have lit it again, or covered it.
 void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   const auto light = devices_.findById(change.deviceId);
   if (!light) return;
-  const bool isContent = !light->look().showsLike(*change.toldAfter);
+  LightLook told = *change.toldAfter;  // The screens may show a wish instead.
+  change.change(told);
+  const bool isContent = !told.showsLike(*change.toldAfter);
+  const bool isPutOut = !told.power && change.toldAfter->power;
+  const LightLook& before = account.owed ? *account.owed : account.loans.front().before;
+  // Also when it has not shown it meanwhile.
+  const bool leavesScene = before.isInScene() && (isContent || isPutOut);
   if (isContent) {
     account.forgetDebt();
     std::erase_if(account.loans, [](const Loan& loan) { return loan.byHand == ByHand::Counts; });
-    // Also when it has not shown it meanwhile.
-    emit services_.sceneRuntimeReleaseHook({change.deviceId});
   }
   account.change(change.change);
-  if (!light->power() && change.toldAfter->power) {
+  if (leavesScene) emit scenesLeft({change.deviceId});
+  if (isPutOut) {
     spawn(light->setPower(false, {.skipControlHook = true}), "[LightLoans]");
   } else if (isContent && account.loans.empty() && light->look().isCovered) {
     owe(change.deviceId, light->look(), {});
@@ -176,7 +220,7 @@ void LightLoans::uncover(const QString& deviceId) {
   if (!light || !light->power() || !light->look().isCovered) return;
   const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
   const SendGuard isStillOn = [light] { return light->power(); };
-  toFuture(restoreLightSnapshot(before, devices_, status_, isStillOn));
+  spawn(restoreLightSnapshot(before, devices_, status_, isStillOn), "[LightLoans]");
 }
 
 // ---- For those who borrow

@@ -12,9 +12,10 @@ class BorrowedLights;
 // itself meanwhile stays.
 //
 // A light that is given back shows again what it did: once, and also when it was gone and returns
-// later. One that is dark by then stays so, and gets it when somebody lights it. Loans nest as
-// pages do: the picker gives a light back to the editor that has opened it. One that is still on
-// its way back when it is borrowed anew owes what it owed.
+// later, unless somebody has changed it there in the meantime. One that is dark by then stays so,
+// and gets it when somebody lights it. Loans nest as pages do: the picker gives a light back to the
+// editor that has opened it. One that is still on its way back when it is borrowed anew owes what
+// it owed.
 class LightLoans : public QObject {
   Q_OBJECT
 
@@ -30,6 +31,10 @@ class LightLoans : public QObject {
   // Waits until none of these lights is on its way back. Never throws.
   QCoro::Task<void> restored(QStringList deviceIds) const;
 
+ signals:
+  // From now on they show something else than their scene. What is only tried does not count.
+  void scenesLeft(const QStringList& deviceIds);
+
  private:
   friend class BorrowedLights;
   struct Loan {
@@ -38,15 +43,24 @@ class LightLoans : public QObject {
     LightLook before;
     std::optional<int> scene = {};  // A stored one, which a person has shown on it meanwhile.
   };
+  // A light that can't be given back now: it is away, or dark, or has just not taken it.
+  struct Delay {
+    explicit Delay(Clock& clock) : nextTry(clock) {}
+    QObject listener;
+    Timer nextTry;
+    std::shared_ptr<void> underWay;  // While the next try is near.
+    bool wasDark = false;
+  };
   struct Account {
     std::vector<Loan> loans;        // The last one has the light.
     std::optional<LightLook> owed;  // On its way back.
     int turn = 0;                   // Grows when something newer ends that way.
     QFuture<void> restoration;
-    std::shared_ptr<QObject> returnWatch;
+    std::shared_ptr<Delay> delay;
 
     void forgetDebt();
     void change(const LookChange& change);  // Whatever it is to show again.
+    bool isTried() const;
     bool isLentTo(const BorrowedLights& borrower) const;
     std::optional<LightLook> endLoan(const BorrowedLights& borrower);
     // The person has chosen another content.
@@ -56,9 +70,12 @@ class LightLoans : public QObject {
   bool lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand);
   void owe(const QString& deviceId, const LightLook& before, const QFuture<void>& after);
   QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
+  bool isThere(BleDevice& light);
   bool isKeptDark(BleDevice& light);
   bool isGone(const QString& deviceId);
-  void restoreOnReturn(Account& account, BleDevice& light);
+  void onRelease(QStringList deviceIds);
+  void restoreLater(Account& account, BleDevice& light);
+  void onRefusal(const QString& deviceId);
   void onHandChange(const HandChange& byHand);
   void onChangeAtLight(Account& account, const HandChange& change);
   void uncover(const QString& deviceId);

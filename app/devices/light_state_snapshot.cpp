@@ -58,14 +58,14 @@ class Restoration {
 
   QCoro::Task<bool> showPower() {
     if (look_.power && light_->power()) co_return true;
-    const SendOptions confirmed{.guard = isValid_,
-                                .shows = [on = look_.power](LightLook& look) { look.power = on; }};
-    co_return co_await light_->session().send(powerOnOffRequest(look_.power), confirmed);
+    const LookChange shows = [on = look_.power](LightLook& look) { look.power = on; };
+    co_return co_await tell(powerOnOffRequest(look_.power), shows);
   }
 
  private:
+  // With an answer: the program may end right after it.
   QCoro::Task<bool> tell(BlePacket packet, LookChange shows) {
-    const SendOptions options{.withoutResponse = true, .guard = isValid_, .shows = shows};
+    const SendOptions options{.guard = isValid_, .shows = shows};
     co_return co_await light_->session().send(packet, options);
   }
 
@@ -87,8 +87,10 @@ class Restoration {
   }
 
   QCoro::Task<bool> showEffect() {
-    return tell(effectRequest(*look_.effect),
-                [effect = *look_.effect](LightLook& look) { look.showEffect(effect); });
+    return tell(effectRequest(*look_.effect), [before = look_](LightLook& look) {
+      look.showEffect(*before.effect);
+      look.beforeEffect = before.beforeEffect;
+    });
   }
 
   // As it was: it may have been edited since.
@@ -132,8 +134,9 @@ QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManage
   if (!isWanted()) co_return true;
   const std::shared_ptr<BleDevice> light = lights.findById(snapshot.deviceId);
   if (!light || !status.isDeviceReady(*light)) co_return false;
-  // A dark light has to shine to be told anything.
-  if (!snapshot.look.power && light->look() == snapshot.look) co_return true;
+  // A dark light would have to shine to be told anything, and a sunrise would end.
+  const bool isHidden = light->power() && light->isCovered();
+  if (light->look() == snapshot.look && !isHidden) co_return true;
   const auto hasNothingToDo = [light, isWanted] {
     return !isWanted() || light->isBusyWithOwnMusic();
   };

@@ -4,10 +4,10 @@ import Vantrel
 // One of several ways to do something; the chosen one has a check mark.
 SettingRow {
   id: row
-  property bool chosen
 
-  Accessible.checkable: true
-  Accessible.checked: chosen
+  Accessible.role: Accessible.RadioButton
+  autoExclusive: true
+  checkable: true
   focusPolicy: Qt.StrongFocus
   leadsOn: false
 

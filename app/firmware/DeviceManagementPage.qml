@@ -19,15 +19,15 @@ Page {
     onClicked: page.controller.addLight()
   }
 
-  Flickable {
+  Scroller {
     id: list
     anchors.fill: parent
-    contentHeight: column.height + 2 * Theme.edge
+    boundsBehavior: Flickable.DragAndOvershootBounds
+    interactive: true
     visible: lights.count > 0
     // Pulled down far enough, it asks the server.
     onDragEnded: if (contentY < -64) page.controller.check()
 
-    FocusInSight {}
     Spinner {
       anchors.horizontalCenter: parent.horizontalCenter
       opacity: Math.min(1, -list.contentY / 64)

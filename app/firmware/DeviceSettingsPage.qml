@@ -13,13 +13,10 @@ Page {
 
   background: Rectangle { color: Theme.renameSheet }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 32
     objectName: "device_setting"
 
-    FocusInSight {}
     Column {
       id: column
       spacing: 20

@@ -10,14 +10,10 @@ Page {
 
   title: Texts.text("firmware_update")
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + Theme.edge + 32
-    interactive: contentHeight > height
     objectName: "firmware_update_center"
 
-    FocusInSight {}
     Column {
       id: column
       spacing: 24
@@ -52,6 +48,7 @@ Page {
               enabled: leadsOn && !place.light.takesFirmware
               leadsOn: place.light.offeredFirmware > 0
               note: place.light.takesFirmware ? Texts.text("firmware_update_updating")
+                    : place.light.halfUpdated ? Texts.text("firmware_update_unfinished")
                     : leadsOn ? Texts.withParams("firmware_target_version",
                                                  { version: place.light.offeredFirmware })
                               : Texts.text("firmware_no_update_available")

@@ -2,25 +2,33 @@ import QtQuick
 import QtQuick.Layouts
 import Vantrel
 
-// Brings new firmware to one light. Nobody can leave while it runs.
+// Brings new firmware to one light. Once the light knows of it, nobody can leave before the end.
 Page {
   id: page
   required property FirmwareUpdateScreen controller
 
-  showsBack: !controller.updating
+  holdsBack: controller.updating
+  showsBack: controller.canLeave
   title: controller.title
+
+  onLeaveRequested: if (controller.leave()) Navigator.pop()
 
   Connections {
     function onCloseRequested() { page.backRequested() }
     target: page.controller
   }
-  Flickable {
-    anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
-    interactive: contentHeight > height
+  Announcer {  // Not each second that is counted.
+    text: page.controller.failed ? page.controller.status + ". " + page.controller.message
+                                 : page.controller.status.split(" (")[0]
+  }
+  Announcer {
+    readonly property int percent: 10 * Math.floor(10 * page.controller.progress)
 
-    FocusInSight {}
+    text: page.controller.updating && percent > 0 ? percent + "%" : ""
+  }
+  Scroller {
+    anchors.fill: parent
+
     Column {
       id: column
       spacing: Theme.gap

@@ -4,16 +4,11 @@ import QtQuick.Layouts
 import Vantrel
 
 // What somebody sees who has no light yet, with what to do before the search.
-Flickable {
+Scroller {
   id: view
 
   signal addRequested
 
-  boundsBehavior: Flickable.StopAtBounds
-  contentHeight: Math.max(height, column.height + 2 * Theme.edge)
-  interactive: contentHeight > height
-
-  FocusInSight {}
   Column {
     id: column
     spacing: Theme.edge

@@ -1,10 +1,9 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // One radio that a light can speak, with what it needs at home.
-T.RadioButton {
+Choice {
   id: card
   property string description
   property string picture
@@ -12,13 +11,11 @@ T.RadioButton {
   property bool current: false
 
   Accessible.description: (current ? Texts.text("currentProtocolTag") + ". " : "") + description
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: column.implicitHeight + 2 * Theme.edge
 
   background: Rectangle {
-    border.color: card.checked ? Theme.editBlue : Theme.faintLine
-    border.width: card.checked ? 2 : 1
+    border.color: card.chosen ? Theme.editBlue : Theme.faintLine
+    border.width: card.chosen ? 2 : 1
     color: card.hovered ? Qt.lighter(Theme.card, 1.1) : Theme.card
     radius: Theme.cardRadius
 

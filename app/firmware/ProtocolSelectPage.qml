@@ -34,13 +34,9 @@ Page {
     }
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
-    interactive: contentHeight > height
 
-    FocusInSight {}
     Column {
       id: column
       spacing: Theme.gap
@@ -66,7 +62,7 @@ Page {
         wrapMode: Text.Wrap
       }
       ProtocolCard {
-        checked: !page.controller.selectsMatter
+        chosen: !page.controller.selectsMatter
         current: page.controller.isZigbeeCurrent
         description: Texts.text("protocolZigbeeDesc")
         objectName: "protocol_zigbee"
@@ -77,7 +73,7 @@ Page {
         onClicked: page.controller.select(false)
       }
       ProtocolCard {
-        checked: page.controller.selectsMatter
+        chosen: page.controller.selectsMatter
         current: page.controller.isMatterCurrent
         description: Texts.text("protocolThreadMatterDesc")
         objectName: "protocol_thread"

@@ -25,14 +25,12 @@ Sheet {
       text: Texts.text("cancel")
       onClicked: sheet.close()
     }
-    AppText {
+    WholeWords {
       Layout.fillWidth: true
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
-      maximumLineCount: 2
       size: 16
       text: Texts.text("setTotalLength")
-      wrapMode: Text.Wrap
     }
     TextButton {
       color: Theme.editBlue

@@ -26,8 +26,7 @@ bool FirmwareFlowProvider::isUpdating() const {
 }
 
 bool FirmwareFlowProvider::isIdle() const {
-  return !isUpdating() && !engine_->isActive() && !engine_->stopPending() &&
-         !canRetryFirmwareVerification();
+  return !engine_->isActive() && !engine_->stopPending() && !canRetryFirmwareVerification();
 }
 
 void FirmwareFlowProvider::startUpgrade() {
@@ -46,6 +45,12 @@ void FirmwareFlowProvider::retry() {
   storeFailureReason(FirmwareUpdateFailureReason::None);
   storeStep(Reconnecting);
   spawn(follow(engine_->retryFirmwareVerification()), "[FirmwareFlowProvider]");
+}
+
+bool FirmwareFlowProvider::giveUpDownload() {
+  if (!engine_->downloading()) return false;
+  engine_->dispose();
+  return true;
 }
 
 // The engine keeps what goes wrong on the way; what it throws has kept it from beginning.

@@ -44,6 +44,8 @@ class FirmwareFlowProvider : public QObject {
 
   void startUpgrade();
   void retry();
+  // Ends the update for good, unless the light has been told of it: then it answers false.
+  bool giveUpDownload();
 
  signals:
   void completed();  // Once.

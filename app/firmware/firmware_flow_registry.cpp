@@ -17,6 +17,7 @@ QCoro::Task<void> FirmwareFlowRegistry::openFirmwareUpdatePage(
   openPages_.insert(id);
   const Failure failure = co_await failureOf(show(flow));
   if (!self) co_return;
+  flow->giveUpDownload();  // However the page has closed, nothing begins that nobody sees.
   openPages_.remove(id);
   if (isOrdinary) release(flow);
   if (failure) std::rethrow_exception(failure.error);

@@ -39,8 +39,8 @@ std::optional<DfuPackage> read(const QString& path, const QString& sha512) {
 
 }  // namespace
 
-QCoro::Task<DfuPackage> FirmwarePackages::fetch(FirmwareModel firmware,
-                                                OnProgress onProgress) const {
+QCoro::Task<DfuPackage> FirmwarePackages::fetch(FirmwareModel firmware, OnProgress onProgress,
+                                                QFuture<void> stop) const {
   const QString path = pathOf(firmware);
   try {
     if (const auto known = read(path, firmware.sha512)) {
@@ -56,9 +56,10 @@ QCoro::Task<DfuPackage> FirmwarePackages::fetch(FirmwareModel firmware,
   Failure failure;
   for (int attempt = 1; attempt <= kAttempts; ++attempt) {
     if (attempt > 1) co_await clock_.wait((attempt - 1) * 2s);
+    if (stop.isFinished()) throw FirmwareUpdateAbortedException();
     log(QStringLiteral("开始下载固件: ") + path);
     onProgress(0);
-    const QFuture<void> download = download_(QUrl(firmware.url), path, onProgress);
+    const QFuture<void> download = download_(QUrl(firmware.url), path, onProgress, stop);
     failure = co_await failureOf(download);
     try {
       if (failure) std::rethrow_exception(failure.error);

@@ -60,7 +60,8 @@ FirmwareUpdateScreen::FirmwareUpdateScreen(std::shared_ptr<FirmwareFlowProvider>
     connect(flow_.get(), news, this, &FirmwareUpdateScreen::changed);
   }
   for (const auto news :
-       {&FirmwareUpdater::rebootCountdownChanged, &FirmwareUpdater::stopPendingChanged}) {
+       {&FirmwareUpdater::downloadingChanged, &FirmwareUpdater::rebootCountdownChanged,
+        &FirmwareUpdater::stopPendingChanged}) {
     connect(&flow_->engine(), news, this, &FirmwareUpdateScreen::changed);
   }
   connect(this, &FirmwareUpdateScreen::changed, this, &FirmwareUpdateScreen::syncWakeLock);

@@ -16,7 +16,8 @@ class FirmwareUpdateScreen : public PageController {
   Q_PROPERTY(QString status READ status NOTIFY changed)
   Q_PROPERTY(QString newVersion READ newVersion NOTIFY changed)
   Q_PROPERTY(QString message READ message NOTIFY changed)
-  Q_PROPERTY(bool updating READ updating NOTIFY changed)  // Then nobody can leave.
+  Q_PROPERTY(bool updating READ updating NOTIFY changed)
+  Q_PROPERTY(bool canLeave READ canLeave NOTIFY changed)
   Q_PROPERTY(bool succeeded READ succeeded NOTIFY changed)
   Q_PROPERTY(bool failed READ failed NOTIFY changed)
   // 0..1; negative while nobody knows how long it takes.
@@ -37,6 +38,7 @@ class FirmwareUpdateScreen : public PageController {
   QString newVersion() const;
   QString message() const;
   bool updating() const { return flow_->isUpdating(); }
+  bool canLeave() const { return !flow_->engine().isActive() || flow_->engine().downloading(); }
   bool succeeded() const { return flow_->step() == Step::Success; }
   bool failed() const { return flow_->step() == Step::Failed; }
   double progress() const;
@@ -45,6 +47,8 @@ class FirmwareUpdateScreen : public PageController {
   bool canAct() const { return !updating() && !flow_->engine().stopPending(); }
 
   Q_INVOKABLE void act();
+  // Whether the page may close while it updates. That ends the download.
+  Q_INVOKABLE bool leave() { return flow_->giveUpDownload(); }
 
  signals:
   void changed();

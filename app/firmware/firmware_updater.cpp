@@ -82,6 +82,7 @@ void FirmwareUpdater::begin(const FirmwareUpdateTarget& target,
 
 QCoro::Task<void> FirmwareUpdater::finish(QCoro::Task<void> steps) {
   const Failure failure = co_await failureOf(std::move(steps));
+  if (!isActive_) co_return;  // The light may be in other hands by now.
   isActive_ = false;
   if (!stopPending()) endSession();
   if (isDisposed_) co_return;
@@ -100,6 +101,15 @@ void FirmwareUpdater::endSession() {
   services_->unfinished.offer();
 }
 
+void FirmwareUpdater::dispose() {
+  isDisposed_ = true;
+  disposal_.complete();
+  if (!downloading()) return;
+  isActive_ = false;
+  storeDownloading(false);
+  endSession();
+}
+
 void FirmwareUpdater::requireInterest() const {
   if (isDisposed_) throw GivenUpError("Nobody waits for the update");
 }
@@ -114,10 +124,7 @@ void FirmwareUpdater::requireReach() const {
 
 QCoro::Task<void> FirmwareUpdater::update() {
   requireReach();
-  storeStage(DFUState::Downloading);
-  const auto onProgress = [this](double part) { storeDownloadProgress(part); };
-  // First of all: a light that has left the air for a package that nobody can read is lost.
-  package_ = co_await services_->packages.fetch(target_->firmware, onProgress);
+  co_await download();
   requireInterest();
   const bool isAllowed = co_await requestBlePermissionIfNeeded(services_->permissions);
   if (!isAllowed) throw std::runtime_error("Bluetooth connect permission is required");
@@ -132,6 +139,19 @@ QCoro::Task<void> FirmwareUpdater::update() {
   co_await waitForReboot();
   co_await reconnectAfterDfu();
   co_await verifyFirmware();
+}
+
+// First of all: a light that has left the air for a package that nobody can read is lost.
+QCoro::Task<void> FirmwareUpdater::download() {
+  const auto onProgress = [this](double part) { storeDownloadProgress(part); };
+  storeDownloading(true);
+  storeStage(DFUState::Downloading);
+  const QFuture<DfuPackage> package =
+      toFuture(services_->packages.fetch(target_->firmware, onProgress, disposal_.future()));
+  const Failure failure = co_await failureOf(package);
+  storeDownloading(false);
+  if (failure) std::rethrow_exception(failure.error);
+  package_ = package.result();
 }
 
 QCoro::Task<void> FirmwareUpdater::lookAgain() {

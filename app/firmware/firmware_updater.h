@@ -52,6 +52,8 @@ struct FirmwareUpdateServices {
 class FirmwareUpdater : public QObject, public std::enable_shared_from_this<FirmwareUpdater> {
   Q_OBJECT
   OBSERVABLE(FirmwareUpdater, DFUState, stage, storeStage, DFUState::None)
+  // The light has not been told anything yet.
+  OBSERVABLE(FirmwareUpdater, bool, downloading, storeDownloading, false)
   OBSERVABLE(FirmwareUpdater, double, downloadProgress, storeDownloadProgress, 0)  // 0..1
   OBSERVABLE(FirmwareUpdater, double, uploadProgress, storeUploadProgress, 0)      // 0..1
   OBSERVABLE(FirmwareUpdater, int, rebootCountdown, storeRebootCountdown, 0)       // In seconds.
@@ -71,12 +73,14 @@ class FirmwareUpdater : public QObject, public std::enable_shared_from_this<Firm
   bool canRetryFirmwareVerification() const;
   const Failure& failure() const { return failure_; }
 
-  // Nobody is interested any more: the run ends after its current step.
-  void dispose() { isDisposed_ = true; }
+  // Nobody is interested any more: the run ends after its current step. A download ends at once,
+  // and the light is free.
+  void dispose();
 
  private:
   QCoro::Task<void> finish(QCoro::Task<void> steps);
   QCoro::Task<void> update();
+  QCoro::Task<void> download();
   QCoro::Task<void> lookAgain();
 
   QCoro::Task<void> bringFirmware();
@@ -91,7 +95,6 @@ class FirmwareUpdater : public QObject, public std::enable_shared_from_this<Firm
   QCoro::Task<void> bounded(QCoro::Task<void> step, Clock::Milliseconds limit);
   QCoro::Task<void> awaitStop(QFuture<void> step);
   void begin(const FirmwareUpdateTarget& target, const std::shared_ptr<BleDevice>& device);
-  void fail(const Failure& failure);
   void endSession();
   void requireInterest() const;
   void requireReach() const;
@@ -102,6 +105,7 @@ class FirmwareUpdater : public QObject, public std::enable_shared_from_this<Firm
   DfuPackage package_;
   bool isActive_ = false;
   bool isDisposed_ = false;
+  Deferred<void> disposal_;
   // The light has taken everything, and nobody knows yet what it has become.
   bool isTransferCompleted_ = false;
   Failure failure_;

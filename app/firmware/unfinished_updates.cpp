@@ -69,7 +69,9 @@ void UnfinishedUpdates::keep(const BleDevice& light, const FirmwareUpdateTarget&
 }
 
 void UnfinishedUpdates::forget(const QString& deviceId) {
-  if (contains(deviceId)) preferences_.remove(keyOf(deviceId));
+  if (!contains(deviceId)) return;
+  preferences_.remove(keyOf(deviceId));
+  if (const auto light = devices_.findById(deviceId)) light->storeIsHalfUpdated(false);
 }
 
 bool UnfinishedUpdates::contains(const QString& deviceId) const {
@@ -84,6 +86,8 @@ std::optional<FirmwareUpdateTarget> UnfinishedUpdates::find(const QString& devic
 void UnfinishedUpdates::offer() {
   for (const std::shared_ptr<BleDevice>& light : devices_.devices()) {
     const auto target = find(light->deviceId());
-    if (target && !light->activeFirmwareUpdate()) light->storeUpdateModel(target);
+    if (!target || light->activeFirmwareUpdate()) continue;
+    light->storeUpdateModel(target);
+    light->storeIsHalfUpdated(true);
   }
 }

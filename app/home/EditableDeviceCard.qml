@@ -7,8 +7,9 @@ DeviceCard {
   required property PairedLight light
   property bool still: false
 
-  Accessible.checkable: true
-  Accessible.checked: selected
+  Accessible.description: Texts.text("move_by_keyboard")
+  checkable: true
+  chosen: selected
   iconColor: Theme.text
   iconNumber: light.iconNumber
   line: Theme.line

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // The head of the home page: all lights as one, over the colours that they show.
@@ -10,9 +9,8 @@ Item {
   readonly property bool isEditing: home.pageMode === HomeController.Editing
   readonly property bool showsBrightness: home.pageMode === HomeController.Brightness
   // In edit mode the header is slate, whatever the lights show.
-  readonly property color ink: isEditing ? Theme.text : allLights.headerForeground
-  readonly property bool onDark: ink.hslLightness > 0.5
-  readonly property color buttonFill: onDark ? Qt.rgba(0, 0, 0, 0.28) : Theme.white(0.5)
+  readonly property color ink: isEditing ? Theme.text : face.ink
+  readonly property color buttonFill: face.light && !isEditing ? Theme.white(0.5) : Qt.rgba(0, 0, 0, 0.28)
 
   signal addRequested
 
@@ -33,8 +31,9 @@ Item {
     anchors.topMargin: -Theme.cardRadius
     brightness: header.allLights.globalBrightness
     colors: header.allLights.gradientColors
-    header: true
+    hasSlider: true
     lettersFrom: heading.y + controls.y - y
+    lettersTo: lettersFrom + heading.height
     lit: header.allLights.anyLightOn
     opacity: lit && !header.isEditing ? 1 : 0
     visible: opacity > 0
@@ -150,10 +149,10 @@ Item {
           Accessible.name: Texts.text("allLights")
           anchors.verticalCenter: parent.verticalCenter
           enabled: header.allLights.anyControllable
-          knobColor: header.onDark === checked ? "#23272F" : "#FFFFFF"
+          knobColor: on ? "#23272F" : Theme.text
           objectName: "home.header.power_toggle"
-          offColor: header.onDark ? Theme.white(0.25) : Qt.rgba(0.04, 0.05, 0.06, 0.3)
-          litColor: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
+          offColor: Theme.white(0.22)
+          litColor: Theme.white(0.92)
           on: header.allLights.anyLightOn
           opacity: enabled ? 1 : 0.45
           visible: !header.isEditing
@@ -176,73 +175,33 @@ Item {
     }
   }
 
-  T.Slider {
+  LevelSlider {
     id: slider
-    property real shown: header.allLights.globalBrightness
-
-    Accessible.name: Texts.text("brightness")
     anchors.bottom: parent.bottom
     anchors.bottomMargin: 8
     enabled: header.allLights.anyControllable && !header.isEditing
     from: 0.001
+    glides: !header.showsBrightness
     height: 24
+    ink: face.lightFoot ? Theme.ink : Theme.text
+    keyStep: 0.05
+    knobColor: "#FFFFFF"
+    knobSize: 18
+    level: header.allLights.globalBrightness
     objectName: "home.header.brightness_slider"
     opacity: header.isEditing ? 0 : 1
-    stepSize: pressed ? 0 : 0.05
-    to: 1
-    value: shown
+    showsLevel: enabled
+    text: Texts.text("brightness")
     width: parent.width - 2 * x
     x: Theme.edge
 
     Behavior on opacity {
       NumberAnimation { duration: Theme.stateTime }
     }
-    Behavior on shown {
-      enabled: !slider.pressed && !header.showsBrightness
-      NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.outCurve }
-    }
-    onMoved: {
-      const wanted = value
-      value = Qt.binding(() => slider.shown)
-      header.allLights.setAllBrightness(wanted)
+    onAsked: brightness => {
+      header.allLights.setAllBrightness(brightness)
       header.home.showBrightness(pressed)
     }
     onPressedChanged: if (!pressed && header.showsBrightness) header.home.showBrightness(false)
-
-    background: Rectangle {
-      color: header.onDark ? Theme.white(0.22) : Qt.rgba(0.04, 0.05, 0.06, 0.2)
-      height: 4
-      radius: 2
-      width: slider.width
-      y: (slider.height - height) / 2
-
-      Rectangle {
-        color: header.onDark ? Theme.white(0.92) : Qt.rgba(0.04, 0.05, 0.06, 0.75)
-        height: parent.height
-        radius: 2
-        visible: slider.enabled
-        width: slider.position * slider.width
-        x: slider.mirrored ? parent.width - width : 0
-      }
-      FocusRing {
-        anchors.margins: -8
-        control: slider
-        cornerRadius: 10
-      }
-    }
-    handle: Rectangle {
-      color: "#FFFFFF"
-      height: 18
-      radius: 9
-      scale: slider.pressed ? 1.15 : 1
-      visible: slider.enabled
-      width: 18
-      x: slider.visualPosition * (slider.width - width)
-      y: (slider.height - height) / 2
-
-      Behavior on scale {
-        NumberAnimation { duration: Theme.pressTime }
-      }
-    }
   }
 }

@@ -6,10 +6,35 @@ FocusScope {
   id: page
   required property HomeController home
   readonly property bool isEditing: home.pageMode === HomeController.Editing
-  // On a small screen, or one that shows all larger, the lights would be far below the window's edge.
-  readonly property bool isLow: Window.height < (areaSection.count > 0 ? 780 : 680)
-  // In the lowest windows the way to the first light must not lie below them.
-  readonly property bool showsScenes: Window.height >= 500 || home.allLights.lightCount > 0
+  property int tabsHeight: 0  // Below the page. While it is edited, it has their place.
+
+  // The lights' switches shall be in sight. Where the window is too low for that, what stands above them
+  // gives way: one of the two lines of scenes, then the air over the header's title, then some of that
+  // over the headings.
+  readonly property int usualHeading: 48
+  readonly property int tightHeading: 36
+  readonly property int sceneLines: headingRoom(false, 2) >= tightHeading ? 2 : 1
+  readonly property bool hasLowHeader: sceneLines === 1 && headingRoom(false, 1) < tightHeading
+  // While the page is edited, buttons stand beside it; 25 is as high as its letters.
+  readonly property real headingHeight:
+    isEditing ? usualHeading
+              : Math.max(25, Math.min(usualHeading, headingRoom(hasLowHeader, sceneLines)))
+  // The lights' heading has more, where rooms end right above it. Scenes keep a distance of their own.
+  readonly property int roomAboveLights: areaSection.count > 0 ? 8 : 0
+  // Without lights, the way to the first must not lie below a low window.
+  readonly property bool showsScenes: Window.height >= Theme.lowWindow || home.allLights.lightCount > 0
+
+  // As high as what stands in it, and a little higher where there is room.
+  readonly property int lowHeader: Window.height < Theme.lowestWindow ? 92 : 100
+  readonly property int airBelowHeader: 4
+
+  // What is left for each heading while the switches are in sight.
+  function headingRoom(withLowHeader: bool, lines: int): real {
+    const top = withLowHeader ? lowHeader : header.implicitHeight + airBelowHeader
+    const room = Window.height - tabsHeight - top - updateNotice.height - rhythmNotice.height
+                 - sceneSection.heightOf(lines) - areaSection.cardsHeight - strip.heightToSwitches
+    return (room - roomAboveLights) / (areaSection.count > 0 ? 3 : 2)
+  }
 
   Keys.onEscapePressed: event => {
     event.accepted = isEditing
@@ -29,52 +54,41 @@ FocusScope {
   HomeHeader {
     id: header
     allLights: page.home.allLights
-    height: page.isLow ? 100 : implicitHeight
+    height: page.hasLowHeader ? page.lowHeader : implicitHeight
     home: page.home
     width: parent.width
     z: 1
     onAddRequested: addSheet.open()
   }
-  Flickable {
-    id: scroller
-    // Where the window is lower than usual, headings give way to bring the lights into sight, as far as
-    // their switches. While the page is edited, buttons stand beside them.
-    readonly property real headingHeight: {
-      if (page.isEditing || page.Window.height >= 780) return 48
-      const room = height - content.topPadding - sceneSection.height - areaSection.cardsHeight
-                   - strip.heightToSwitches
-      return Math.max(24, Math.min(48, room / (areaSection.count > 0 ? 3 : 2)))
-    }
-
+  Scroller {
     anchors.bottom: parent.bottom
     anchors.top: header.bottom
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: content.height
+    endSpace: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
                  && !strip.isHeld
     width: parent.width
 
-    FocusInSight {}
     Column {
       id: content
-      bottomPadding: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
-      topPadding: 4
+      topPadding: page.hasLowHeader ? 0 : page.airBelowHeader
       width: parent.width
 
       FirmwareNoticeBanner {
+        id: updateNotice
         message: page.home.firmwareNotice.message
         width: parent.width
         onDismissed: page.home.firmwareNotice.dismissVisibleNotices()
         onOpened: Navigator.open("/firmware-updates")
       }
       RhythmSyncBanner {
+        id: rhythmNotice
         shown: page.home.allLights.anyInMusicMode
         width: parent.width
         onStopRequested: page.home.allLights.stopMusicMode()
       }
       SectionHeading {
         bottomPadding: 4  // The tiles keep a distance of their own.
-        height: scroller.headingHeight
+        height: page.headingHeight
         text: Texts.text("scene")
         visible: page.showsScenes
         onTapped: page.home.tapHeading()
@@ -91,7 +105,7 @@ FocusScope {
         controller: page.home.scenes
         editing: page.isEditing
         hasLights: page.home.allLights.anyControllable
-        lines: page.isLow ? 1 : 2
+        lines: page.sceneLines
         previews: page.home.scenePreviews
         visible: page.showsScenes
         onLibraryRequested: page.home.openLibrary()
@@ -101,11 +115,13 @@ FocusScope {
         id: areaSection
         cards: page.home.areas
         enabled: !page.isEditing
-        headingHeight: scroller.headingHeight
+        headingHeight: page.headingHeight
+        // Rooms are not edited here: where there is little space, the lights take theirs.
+        visible: count > 0 && !(page.isEditing && page.hasLowHeader)
         width: parent.width
       }
       SectionHeading {
-        height: scroller.headingHeight
+        height: Math.min(page.usualHeading, page.headingHeight + page.roomAboveLights)
         text: Texts.text("home_Light")
 
         SelectAllButton {

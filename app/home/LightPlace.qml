@@ -17,6 +17,7 @@ FocusScope {
 
   Accessible.ignored: card !== null
   Accessible.name: light.name
+  Accessible.onPressAction: opened()
   Accessible.role: Accessible.Button
   activeFocusOnTab: card === null
   height: ListView.view.height - 8
@@ -36,16 +37,17 @@ FocusScope {
       id: card
       brightness: place.light.brightness
       colors: place.light.colors
+      halfUpdated: place.light.halfUpdated
       iconNumber: place.light.iconNumber
       locked: place.light.synced
       objectName: "device.card." + place.light.deviceId
       on: place.light.on
       period: place.light.period
       ready: place.light.ready
-      status: place.light.status
+      status: halfUpdated ? Texts.text("firmware_update_unfinished") : place.light.status
       style: place.light.moving ? GradientFace.Dynamics : GradientFace.Linear
       text: place.light.name
-      onClicked: place.opened()
+      onClicked: halfUpdated ? place.updateRequested() : place.opened()
       onDimmed: brightness => place.light.setBrightness(brightness)
       onToggled: place.light.togglePower()
 

@@ -7,6 +7,8 @@ import Vantrel
 Item {
   id: bar
   property int current: 0
+  readonly property list<string> names: [Texts.text("home_Light"), Texts.text("program"),
+                                         Texts.text("rhythmPageTitle"), Texts.text("setting")]
   property int marked: -1  // This one has a red dot: something new waits there.
 
   signal chosen(int tab)
@@ -36,10 +38,10 @@ Item {
     width: Math.min(parent.width, Theme.contentWidth)
 
     Repeater {
-      model: [{text: "home_Light", picture: "home", chosen: "homeFilled"},
-              {text: "program", picture: "clock", chosen: "clockFilled"},
-              {text: "rhythmPageTitle", picture: "equalizer", chosen: "equalizer"},
-              {text: "setting", picture: "gear", chosen: "gearFilled"}]
+      model: [{picture: "home", chosen: "homeFilled"},
+              {picture: "clock", chosen: "clockFilled"},
+              {picture: "equalizer", chosen: "equalizer"},
+              {picture: "gear", chosen: "gearFilled"}]
 
       T.TabButton {
         id: tab
@@ -48,12 +50,13 @@ Item {
         readonly property bool isCurrent: index === bar.current
 
         Accessible.name: text
+        Accessible.onPressAction: clicked()
         Accessible.selected: isCurrent
         Keys.onReturnPressed: clicked()
         checkable: false
         height: bar.height
         objectName: "main.tab." + index
-        text: Texts.text(modelData.text)
+        text: bar.names[index]
         width: tabs.width / 4
         onClicked: bar.chosen(index)
 

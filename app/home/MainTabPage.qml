@@ -8,6 +8,7 @@ FocusScope {
   id: page
   required property HomeController home
   property int currentTab: 0
+  readonly property string title: bar.names[currentTab]
 
   HomePage {
     anchors.bottom: bar.top
@@ -16,6 +17,7 @@ FocusScope {
     anchors.top: parent.top
     focus: visible
     home: page.home
+    tabsHeight: bar.implicitHeight
     visible: page.currentTab === 0
   }
   Repeater {

@@ -3,44 +3,43 @@ import QtQuick
 import Vantrel
 
 // The cards of the lights side by side.
-ListView {
+SidewaysStrip {
   id: strip
   required property SceneDeviceScope scope
 
   signal opened(PairedLight light)
   signal updateRequested(PairedLight light)
 
-  readonly property real heightToSwitches: height - 19  // Down to their lower edge.
-  readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
-  readonly property real scrolled: fromRight ? rightMargin - width - contentX : contentX + leftMargin
+  readonly property bool isLow: Window.height < Theme.lowestWindow  // Its cards have no pictures.
+  readonly property real heightToSwitches: height - (isLow ? 15 : 19)  // Down to their lower edge.
   property LightPlace lastHeld: null
   readonly property bool isHeld: lastHeld?.held ?? false
 
-  Accessible.role: Accessible.List
-  boundsBehavior: Flickable.StopAtBounds
-  cacheBuffer: 8000  // The keyboard only finds places that exist.
-  contentX: fromRight ? rightMargin - width - scope.scrollPosition
-                      : scope.scrollPosition - leftMargin
-  currentIndex: -1
-  implicitHeight: Window.height < 500 ? 112 : 168  // The lowest windows have no room for pictures.
-  leftMargin: Theme.edge
+  property bool wasReordered: false  // While it was hidden.
+
+  // Tab goes from card to card as they came into the list, not as they stand.
+  function putInOrder() {
+    wasReordered = false
+    forceLayout()
+    for (let row = 0; row < count; ++row) {
+      const place = itemAtIndex(row)
+      if (!place) continue
+      place.parent = null
+      place.parent = contentItem
+    }
+  }
+
+  contentX: placeOf(scope.scrollPosition)
+  implicitHeight: isLow ? 112 : 168
   model: scope.lights
-  orientation: ListView.Horizontal
-  rightMargin: Theme.edge
-  spacing: Theme.gap
   transform: Translate { x: strip.scope.flight.x; y: strip.scope.flight.y }
-  onMovementEnded: keepPlace()
+  onSettled: scope.scrollPosition = scrolled
+  onVisibleChanged: if (visible && wasReordered) putInOrder()
 
-  function keepPlace() {
-    scope.scrollPosition = scrolled
+  Connections {
+    function onRowsMoved() { strip.wasReordered = true }
+    target: strip.scope.lights
   }
-
-  SidewaysWheel {
-    list: strip
-    onSettled: strip.keepPlace()
-  }
-  FocusInSight { onSettled: strip.keepPlace() }
-
   delegate: LightPlace {
     away: {
       const start = index * (width + strip.spacing)

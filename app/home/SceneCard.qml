@@ -1,19 +1,19 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
-// what can be done with it. While the home page is edited, a tap chooses it.
-T.AbstractButton {
+// what can be done with it. So does a tap when no light can show it. While the home page is edited,
+// a tap chooses it.
+Choice {
   id: card
   required property sceneTile tile
   property bool editing: false
   property bool selected: false
   property bool wide: tile.shown  // There is room for the buttons at its side.
   property bool still: false  // Nobody sees it.
-  readonly property bool answers: editing || tile.playable
+  readonly property real strength: editing || tile.playable ? 1 : 0.45
 
-  signal chosen
+  signal tapped
   signal editRequested
   signal moreRequested
 
@@ -22,11 +22,9 @@ T.AbstractButton {
     return mirrored ? width - place - length : place
   }
 
-  Accessible.checkable: editing
-  Accessible.checked: selected
-  Accessible.name: text
-  Accessible.role: Accessible.Button
-  Keys.onReturnPressed: clicked()
+  Accessible.description: editing ? Texts.text("move_by_keyboard")
+                                  : tile.moving ? Texts.text("dynamic_effect_playing") : ""
+  chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104
   objectName: "scene.item." + tile.id
@@ -34,9 +32,8 @@ T.AbstractButton {
   text: tile.name
   transform: Translate { x: jiggle.offset }
   onClicked: {
-    if (!answers) return
     press.start()
-    chosen()
+    tapped()
   }
   onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
 
@@ -54,6 +51,7 @@ T.AbstractButton {
   contentItem: Item {
     id: look
     readonly property bool light: card.tile.shown && face.light
+    readonly property color ink: card.tile.shown ? face.ink : Theme.text
 
     SoftRect {
       anchors.fill: parent
@@ -67,6 +65,7 @@ T.AbstractButton {
       brightness: card.tile.brightness
       colors: card.tile.colors
       lettersFrom: label.y
+      lettersTo: label.y + label.height
       opacity: card.tile.shown ? 1 : 0
       period: card.tile.period
       style: card.tile.moving ? GradientFace.Dynamics : GradientFace.Linear
@@ -90,19 +89,16 @@ T.AbstractButton {
       radius: 16
       visible: card.selected
     }
-    Sheen {
-      answers: card.answers
-      control: card
-    }
+    Sheen { control: card }
     FocusRing { control: card }
     Item {
       anchors.fill: parent
       clip: actions.visible && width < 152  // The buttons come before the card has room for them.
-      opacity: card.answers ? 1 : 0.45
 
       Item {
         id: badge
         height: 52
+        opacity: card.strength
         width: 52
         x: card.fromStart(26, width)
         y: 12
@@ -137,7 +133,7 @@ T.AbstractButton {
 
             Icon {
               anchors.centerIn: parent
-              color: look.light ? Theme.ink : Theme.text
+              color: look.ink
               picture: card.tile.moving ? "pause" : "play"
               size: 22
             }
@@ -146,11 +142,12 @@ T.AbstractButton {
       }
       AppText {
         id: label
-        color: look.light ? Theme.ink : Theme.text
+        color: look.ink
         font.weight: Font.DemiBold
         horizontalAlignment: Text.AlignHCenter
         lineHeight: 0.95
         maximumLineCount: 2
+        opacity: card.strength
         size: 12
         text: card.text
         width: 92
@@ -206,7 +203,11 @@ T.AbstractButton {
             picture: "more"
             text: Texts.text("copy") + " / " + Texts.text("delete")
             width: 36
-            onClicked: card.moreRequested()
+            onClicked: {
+              // Once the scene is copied, its card has no room for this button.
+              if (visualFocus) card.forceActiveFocus(Qt.TabFocusReason)
+              card.moreRequested()
+            }
           }
         }
       }

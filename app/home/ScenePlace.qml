@@ -16,6 +16,7 @@ GridTile {
 
   Accessible.ignored: button !== null
   Accessible.name: tile.name
+  Accessible.onPressAction: chosen()
   Accessible.role: Accessible.Button
   activeFocusOnTab: button === null
 
@@ -32,7 +33,7 @@ GridTile {
       still: !place.isInSight
       tile: place.tile
       wide: place.wide
-      onChosen: place.chosen()
+      onTapped: place.chosen()
       onEditRequested: place.editRequested()
       onMoreRequested: place.moreRequested()
     }

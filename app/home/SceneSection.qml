@@ -15,6 +15,8 @@ Item {
   signal libraryRequested
   signal photoRequested
 
+  function heightOf(lines: int): real { return grid.heightOf(lines) }
+
   implicitHeight: grid.implicitHeight
   width: parent ? parent.width : implicitWidth
   z: grid.z  // What is carried passes over all else.
@@ -33,7 +35,7 @@ Item {
       order: grid.order
       selected: section.controller.selectedSceneIds.length > 0
                 && section.controller.isSelected(tile.id)
-      wide: tile.shown && !grid.isCarrying
+      wide: index === section.controller.currentRow && !grid.isCarrying
       onPicked: copy.tile = tile
       onChosen: {
         if (editing) return section.controller.toggleSelection(tile.id)

@@ -16,10 +16,9 @@ Item {
   Sheet {
     id: more
     first: copy
-    onFinished: result => {
-      if (result === "copy") copyName.open()
-      if (result === "delete") sheets.controller.deleteScene(sheets.tile.id)
-    }
+    // The next sheet comes while this one goes: in between, the page would flash.
+    onAboutToHide: if (result === "copy") copyName.open()
+    onFinished: result => { if (result === "delete") sheets.controller.deleteScene(sheets.tile.id) }
 
     SheetRow {
       id: copy

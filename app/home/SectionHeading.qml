@@ -7,7 +7,7 @@ AppText {
 
   Accessible.name: text
   Accessible.role: Accessible.Heading
-  bottomPadding: Math.max(0, height / 3 - 8)
+  bottomPadding: Math.max(0, height - 40)
   font.weight: Font.DemiBold
   height: 48
   size: 16

@@ -103,8 +103,9 @@ void HomeSceneController::refresh() {
     storePendingScrollRequest(++scrollRequests_);
   }
   storeCount(int(ids.size()));
+  if (opened_ && (editing_ || !ids.contains(*opened_) || canPlay(*opened_))) opened_.reset();
   const auto current = editing_ ? std::nullopt : services_.runtime.currentSceneId();
-  storeCurrentRow(current ? int(list_.ids().indexOf(*current)) : -1);
+  storeCurrentRow(int(list_.ids().indexOf(opened_.value_or(current.value_or(-1)))));
   checkSelection();
 }
 
@@ -130,7 +131,21 @@ void HomeSceneController::clearPendingScrollRequest(int request) {
 
 // ---- What a tap does
 
-void HomeSceneController::toggle(int sceneId) { spawn(play(sceneId), "[SceneCard]"); }
+bool HomeSceneController::canPlay(int sceneId) const {
+  const auto scene = services_.scenes.findById(sceneId);
+  return scene && services_.runtime.cardStatus(*scene, editing_).playable;
+}
+
+void HomeSceneController::toggle(int sceneId) {
+  const bool isOpen = opened_ == sceneId;
+  opened_.reset();
+  if (canPlay(sceneId)) {
+    spawn(play(sceneId), "[SceneCard]");
+  } else if (!isOpen) {
+    opened_ = sceneId;
+  }
+  refresh();
+}
 
 QCoro::Task<void> HomeSceneController::play(int sceneId) {
   const auto alive = keepAlive();

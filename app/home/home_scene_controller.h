@@ -9,15 +9,16 @@
 #include "scene_runtime_store.h"
 #include "scene_tile.h"
 
-// The user's scenes on the home page, in the user's order. A tap on one plays it; while the page is
-// edited, it chooses the scene.
+// The user's scenes on the home page, in the user's order. A tap on one plays it, or opens its card
+// when no light can show it; while the page is edited, it chooses the scene.
 class HomeSceneController : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
   Q_PROPERTY(QAbstractItemModel* scenes READ scenes CONSTANT)
   OBSERVABLE(HomeSceneController, int, count, storeCount, 0)
-  // The row of the scene that the lights show, or -1.
+  // The row of the open card, which leads to what can be done with its scene: of the one that the
+  // lights show, unless another was opened. Or -1.
   OBSERVABLE(HomeSceneController, int, currentRow, storeCurrentRow, -1)
   OBSERVABLE(HomeSceneController, QList<int>, selectedSceneIds, storeSelectedSceneIds)
   Q_PROPERTY(int selectedSceneCount READ selectedSceneCount NOTIFY selectedSceneIdsChanged)
@@ -79,6 +80,7 @@ class HomeSceneController : public PageController {
 
   void refresh();
   void showMore();
+  bool canPlay(int sceneId) const;
   SceneTile tileOf(const SceneModel& scene) const;
   QCoro::Task<void> play(int sceneId);
   QCoro::Task<void> show(int sceneId);
@@ -90,6 +92,7 @@ class HomeSceneController : public PageController {
   QList<int> known_;   // All scenes, also those whose cards are still to come.
   int cardsMade_ = 8;  // As many as the first frame shows.
   bool editing_ = false;
+  std::optional<int> opened_;  // A scene that no light can show.
   int scrollRequests_ = 0;
   Coalesced refresh_{[this] { refresh(); }};
   // Which scenes can be played depends on the lights that are there.

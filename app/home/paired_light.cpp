@@ -22,7 +22,8 @@ PairedLight::PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService&
         &BleDevice::scenePlayingChanged, &BleDevice::sceneSpeedChanged,
         &BleDevice::isCoveredChanged, &BleDevice::micSettingsChanged,
         &BleDevice::isHardwareRhythmActiveChanged, &BleDevice::deviceInfoChanged,
-        &BleDevice::updateModelChanged, &BleDevice::activeFirmwareUpdateChanged}) {
+        &BleDevice::updateModelChanged, &BleDevice::isHalfUpdatedChanged,
+        &BleDevice::activeFirmwareUpdateChanged}) {
     connect(device_.get(), changed, this, refresh);
   }
   connect(&device_->capabilities(), &DeviceCapabilities::deviceMicrophoneSupportChanged, this,
@@ -42,6 +43,7 @@ void PairedLight::refresh() {
   storeOfferedFirmware(offer ? offer->firmware.version : 0);
   storeTakesFirmware(device_->activeFirmwareUpdate().has_value());
   storeReady(presence.isReady());
+  storeHalfUpdated(device_->isHalfUpdated() && !ready() && !takesFirmware());
   storeSynced(isDeviceInMusicMode(*device_, statusService_));
   storeOn(ready() && !synced() && device_->power());
   storeBrightness(device_->brightness());

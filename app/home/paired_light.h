@@ -26,6 +26,7 @@ class PairedLight : public QObject {
   OBSERVABLE(PairedLight, bool, known, storeKnown)                        // It has told what it is.
   OBSERVABLE(PairedLight, int, offeredFirmware, storeOfferedFirmware, 0)  // 0: nothing newer.
   OBSERVABLE(PairedLight, bool, takesFirmware, storeTakesFirmware)        // Nothing else goes then.
+  OBSERVABLE(PairedLight, bool, halfUpdated, storeHalfUpdated)            // It waits for the rest.
 
  public:
   PairedLight(std::shared_ptr<BleDevice> device, DeviceStatusService& status,

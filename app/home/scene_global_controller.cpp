@@ -1,11 +1,11 @@
 #include "scene_global_controller.h"
 
+#include <algorithm>
 #include <numeric>
 
 #include "log.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
-#include "shade.h"
 #include "tasks.h"
 #include "translate.h"
 
@@ -72,9 +72,11 @@ void SceneGlobalController::refresh() {
           : translateWithArgs(QStringLiteral("lightsConnected"), {QString::number(count)}));
   storeAnyLightOn(!lit.isEmpty());
   storeAnyInMusicMode(!devicesInMusicMode().isEmpty());
+  storeAnyFollowsMusic(anyInMusicMode() || std::ranges::any_of(lit, [](const auto& light) {
+                         return light->isCovered();
+                       }));
   refreshBrightness(lit);
   refreshColors(lit);
-  storeHeaderForeground(foregroundColorOverColors(gradientColors(), anyLightOn()));
 }
 
 void SceneGlobalController::refreshBrightness(const DeviceList& lit) {

@@ -24,10 +24,10 @@ class SceneGlobalController : public PageController {
   OBSERVABLE(SceneGlobalController, QString, connectionLabel, storeConnectionLabel)
   // At most four, which stand for what all lights that are on show.
   OBSERVABLE(SceneGlobalController, QList<QColor>, gradientColors, storeGradientColors)
-  // For letters on these colours.
-  OBSERVABLE(SceneGlobalController, QColor, headerForeground, storeHeaderForeground, Qt::white)
   // Some follow the music that their own microphones hear.
   OBSERVABLE(SceneGlobalController, bool, anyInMusicMode, storeAnyInMusicMode)
+  // Or the music of this computer.
+  OBSERVABLE(SceneGlobalController, bool, anyFollowsMusic, storeAnyFollowsMusic)
 
  public:
   using IsMember = std::function<bool(const BleDevice&)>;
@@ -60,11 +60,12 @@ class SceneGlobalController : public PageController {
   const IsMember isMember_;
   std::vector<RgbColor> shownColors_;  // Of all lit lights, before they become four.
   Coalesced stateRefresh_{[this] { refresh(); }};
-  LightsWatch watch_{{.look = {&BleDevice::powerChanged, &BleDevice::brightnessChanged,
-                               &BleDevice::lightModeChanged, &BleDevice::currentSceneChanged,
-                               &BleDevice::displayColorsChanged, &BleDevice::pickedColorsChanged,
-                               &BleDevice::colorTemperatureChanged, &BleDevice::micSettingsChanged,
-                               &BleDevice::isHardwareRhythmActiveChanged},
-                      .links = &status_},
-                     [this] { stateRefresh_.request(); }};
+  LightsWatch watch_{
+      {.look = {&BleDevice::powerChanged, &BleDevice::brightnessChanged,
+                &BleDevice::lightModeChanged, &BleDevice::currentSceneChanged,
+                &BleDevice::displayColorsChanged, &BleDevice::pickedColorsChanged,
+                &BleDevice::colorTemperatureChanged, &BleDevice::micSettingsChanged,
+                &BleDevice::isHardwareRhythmActiveChanged, &BleDevice::isCoveredChanged},
+       .links = &status_},
+      [this] { stateRefresh_.request(); }};
 };

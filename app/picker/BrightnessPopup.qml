@@ -47,12 +47,12 @@ T.Popup {
   property real growth: 1
 
   contentItem: BrightnessSlider {
+    brightness: popup.picker.brightness
     focus: true
     objectName: "color_picker.brightness.slider"
     scale: popup.growth
     text: Texts.text("brightness")
     transformOrigin: Item.Bottom
-    value: popup.picker.brightness
     onMoved: brightness => popup.picker.setBrightness(brightness)
   }
 }

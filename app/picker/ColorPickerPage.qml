@@ -8,12 +8,13 @@ FocusScope {
   required property TemperaturePinModel whites
   required property SceneDeviceScope scope
   property SceneCreationController editor  // Of the scene that the page was opened from.
+  readonly property string title: Texts.text("color")
   // How far the page has come in, 0 to 1. The cards fly with it from the home page and back.
   property real arrival: 1
   readonly property point way: Qt.point(Theme.rightToLeft ? -strip.inset : strip.inset,
                                         strip.y - scope.stripPlace)
   // The disc comes first: in a low window the buttons stand beside it.
-  readonly property bool isLow: height < 640
+  readonly property bool isLow: height < Theme.lowWindow
   readonly property int sides: isLow ? 64 : 0
 
   signal backRequested
@@ -99,7 +100,11 @@ FocusScope {
       delay: 24
       mode: PickerEnums.PickerPage.Effect
 
-      PickerEffectsRow { picker: page.controller }
+      PickerEffectsRow {
+        layer.effect: FadedSides {}
+        layer.enabled: width < page.width
+        picker: page.controller
+      }
     }
 
     // qmllint enable unqualified

@@ -9,8 +9,6 @@ PickerArea {
   board: pins
 
   GradientPath {
-    anchors.fill: parent
-    anchors.bottomMargin: -24
     lines: view.pins.path  // qmllint disable
     visible: !view.pins.carrying && !view.pins.opened
   }

@@ -1,21 +1,18 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // An effect to play. The one that plays is wider, wears its colour and can be changed.
-T.AbstractButton {
+Choice {
   id: card
   required property effectCard preset
   property bool active: false
-  readonly property color ink: active && face.light ? Theme.ink : Theme.text
+  readonly property color ink: active ? face.ink : Theme.text
 
   signal editRequested
 
-  Accessible.checkable: true
-  Accessible.checked: active
   Accessible.name: preset.subtitle ? text + ", " + preset.subtitle : text
-  Keys.onReturnPressed: clicked()
-  implicitHeight: 116
+  chosen: active
+  implicitHeight: 104
   implicitWidth: active ? 156 : 104
   objectName: "effect.card." + preset.id
   scale: down ? 1.04 : 1
@@ -62,12 +59,10 @@ T.AbstractButton {
       width: parent.width
     }
     Sheen {
-      anchors.bottomMargin: 12
       control: card
       radius: Theme.bannerRadius
     }
     FocusRing {
-      anchors.bottomMargin: 12
       control: card
       cornerRadius: Theme.bannerRadius
     }
@@ -77,7 +72,7 @@ T.AbstractButton {
       anchors.left: parent.left
       spacing: 4
       width: parent.width - (card.active ? 44 : 0)
-      y: 14
+      y: Math.min(14, 98 - height)  // Large letters need the room above them.
 
       EffectPicture {
         anchors.horizontalCenter: parent.horizontalCenter

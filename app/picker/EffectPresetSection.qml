@@ -9,6 +9,7 @@ Column {
   required property string title
   required property list<effectCard> presets
   property string selectedId
+  property bool hasHeading: true
 
   signal chosen(string presetId)
   signal editRequested(string presetId)
@@ -22,6 +23,7 @@ Column {
     color: Theme.text70
     size: 12
     text: section.title
+    visible: section.hasHeading
     width: parent.width - 2 * x
     x: Theme.edge
   }
@@ -49,7 +51,7 @@ Column {
     boundsBehavior: Flickable.StopAtBounds
     contentWidth: row.width + 2 * Theme.edge
     contentX: Theme.rightToLeft ? contentWidth - width - start : start
-    height: 120
+    height: section.hasHeading ? 120 : 108
     width: section.width
     onChosenCardChanged: {
       if (chosenCard < 0 || width === 0) return

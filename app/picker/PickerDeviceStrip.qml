@@ -3,13 +3,12 @@ import QtQuick
 import Vantrel
 
 // The lights under the picker: a tap colours another one, and the switch still switches.
-ListView {
+SidewaysStrip {
   id: strip
   required property ColorPickerController picker
   required property SceneDeviceScope scope
   property SceneCreationController editor
   property real inset: 0  // Of the first and the last card, in a wide window.
-  readonly property bool fromRight: effectiveLayoutDirection === Qt.RightToLeft
   property Item activeCard
 
   // Where the middle of a card comes to the middle of the strip, as far as there are cards.
@@ -17,28 +16,20 @@ ListView {
     const cardWidth = 102.333, step = cardWidth + spacing
     const range = count * step - spacing + 2 * leftMargin - width
     if (card < 0 || range <= 0) return
-    const now = fromRight ? rightMargin - width - contentX : contentX + leftMargin
     const left = leftMargin + card * step
-    if (animated && left >= now + 16 && left + cardWidth <= now + width - 16) return
+    if (animated && left >= scrolled + 16 && left + cardWidth <= scrolled + width - 16) return
     const place = Math.min(range, Math.max(0, left + cardWidth / 2 - width / 2))
-    if (Math.abs(place - now) < 1) return
-    slide.to = fromRight ? rightMargin - width - place : place - leftMargin
+    if (Math.abs(place - scrolled) < 1) return
+    slide.to = placeOf(place)
     slide.duration = animated ? Theme.scrollTime : 0
     slide.restart()
   }
 
-  Accessible.role: Accessible.List
-  boundsBehavior: Flickable.StopAtBounds
-  cacheBuffer: 8000  // The keyboard only finds cards that exist.
   // At first it stands as the strip does from which its cards came.
-  contentX: fromRight ? rightMargin - width - scope.scrollPosition : scope.scrollPosition - leftMargin
-  currentIndex: -1
-  implicitHeight: Window.height < 500 ? 112 : 168  // As on the home page.
+  contentX: placeOf(scope.scrollPosition)
+  implicitHeight: Window.height < Theme.lowestWindow ? 112 : 168  // As on the home page.
   leftMargin: Theme.edge + inset
   model: scope.lights
-  orientation: ListView.Horizontal
-  rightMargin: leftMargin
-  spacing: Theme.gap
 
   NumberAnimation {
     id: slide
@@ -46,8 +37,6 @@ ListView {
     property: "contentX"
     target: strip
   }
-  SidewaysWheel { list: strip }
-  FocusInSight {}
 
   delegate: FocusScope {
     id: place

@@ -5,19 +5,21 @@ import Vantrel
 Flickable {
   id: page
   required property ColorPickerController picker
+  readonly property bool hasRoom: height > 330  // For headings: the cards have names, too.
 
   boundsBehavior: Flickable.StopAtBounds
   clip: true
-  contentHeight: column.height + 16
+  contentHeight: column.height + (hasRoom ? 16 : 0)
 
   FocusInSight {}
   Column {
     id: column
-    spacing: 20
+    spacing: page.hasRoom ? 20 : 8
     width: page.width
-    y: Math.max(8, (page.height - height) / 3)
+    y: page.hasRoom ? Math.max(8, (page.height - height) / 3) : Math.max(0, (page.height - height) / 2)
 
     EffectPresetSection {
+      hasHeading: page.hasRoom
       objectName: "candle"
       presets: page.picker.candles
       selectedId: page.picker.effectId
@@ -28,6 +30,7 @@ Flickable {
       onEditRequested: presetId => page.picker.editEffect(presetId)
     }
     EffectPresetSection {
+      hasHeading: page.hasRoom
       objectName: "fireplace"
       presets: page.picker.fireplaces
       selectedId: page.picker.effectId

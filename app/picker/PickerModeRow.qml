@@ -19,6 +19,8 @@ Item {
   Grid {
     anchors.left: parent.left
     anchors.verticalCenter: parent.verticalCenter
+    // Brightness stays where it is when the other one comes and goes.
+    anchors.verticalCenterOffset: row.upright && row.picker.hasPointStyles ? (40 + spacing) / 2 : 0
     rows: row.upright ? 2 : 1
     spacing: 12
 
@@ -69,6 +71,7 @@ Item {
         readonly property bool isEffect: modelData === PickerEnums.PickerPage.Effect
 
         Accessible.name: text
+        Accessible.onPressAction: clicked()
         Accessible.selected: isCurrent
         Keys.onReturnPressed: clicked()
         checkable: false

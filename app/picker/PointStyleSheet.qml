@@ -81,25 +81,21 @@ T.Popup {
                 {mode: PickerEnums.PointMode.Mirrored, name: "mirrored", text: "mirrored"},
                 {mode: PickerEnums.PointMode.Scatter, name: "scatter", text: "scatter"}]
 
-        T.RadioButton {
+        Choice {
           id: option
           required property var modelData
-          readonly property bool isCurrent: sheet.picker.pointMode === modelData.mode
-          readonly property color ink: isCurrent ? "#000000" : Theme.text
+          readonly property color ink: chosen ? "#000000" : Theme.text
 
-          Accessible.name: text
-          Keys.onReturnPressed: clicked()
           Layout.fillWidth: true
           Layout.preferredWidth: 1
-          checkable: false
-          checked: isCurrent
+          chosen: sheet.picker.pointMode === modelData.mode
           implicitHeight: 96
           objectName: "point_style." + modelData.name
           text: Texts.text(modelData.text)
           onClicked: sheet.picker.choosePointMode(modelData.mode)
 
           background: Rectangle {
-            color: option.isCurrent ? "#FFFFFF" : option.hovered ? "#4A4C53" : "#3C3E44"
+            color: option.chosen ? "#FFFFFF" : option.hovered ? "#4A4C53" : "#3C3E44"
             radius: Theme.cardRadius
 
             Behavior on color {
@@ -119,7 +115,7 @@ T.Popup {
             }
             AppText {
               color: option.ink
-              font.weight: option.isCurrent ? Font.Bold : Font.Normal
+              font.weight: option.chosen ? Font.Bold : Font.Normal
               horizontalAlignment: Text.AlignHCenter
               maximumLineCount: 2
               size: 12

@@ -6,6 +6,7 @@
 #include "color_bridge.h"
 #include "effect_preset_catalogue.h"
 #include "effect_selection.h"
+#include "light_state_snapshot.h"
 #include "lights_watch.h"
 #include "log.h"
 #include "palette_source.h"
@@ -114,6 +115,7 @@ void ColorPickerController::setPageMode(PickerPage wanted, PageModeSource source
 }
 
 void ColorPickerController::choosePageAutomatically() {
+  if (isStoppingEffect_) return;  // The person may go on to another one.
   const PickerPage page = resolvePage(coordinator_->specialPalette().has_value());
   if (isWheelPage(pageMode()) && isWheelPage(page)) {
     if (pageMode() == PickerPage::SpecialPage && !coordinator_->specialPalette()) {
@@ -157,11 +159,18 @@ void ColorPickerController::watchLight() {
     choosePageAutomatically();
   });
   connect(light, &BleDevice::currentSceneChanged, lightWatch_.get(), [this] { onSceneChanged(); });
+  connect(light, &BleDevice::powerChanged, lightWatch_.get(),
+          [this] { storeEffectId(playedPreset()); });
   for (const auto change : {&BleDevice::brightnessChanged, &BleDevice::displayColorsChanged,
                             &BleDevice::powerChanged}) {
     connect(light, change, lightWatch_.get(), [this] { refresh(); });
   }
   storeEffectId(playedPreset());
+  // One that played its effect before the program started has told nothing else, and shows its
+  // colours once the effect is stopped.
+  if (light->lightMode() == LightMode::Effect && !light->pickedColors()) {
+    light->readBack(CommandType::Color);
+  }
 }
 
 void ColorPickerController::bindScene(bool keep, bool clear) {
@@ -260,7 +269,7 @@ void ColorPickerController::rebuildEffectSections() {
 // A light knows its effect by kind and colour alone.
 QString ColorPickerController::playedPreset() const {
   const std::optional<EffectSelection> played = light()->currentEffect();
-  if (light()->lightMode() != LightMode::Effect || !played) return {};
+  if (light()->lightMode() != LightMode::Effect || !light()->power() || !played) return {};
   for (const EffectPresetModel& preset : services_.presets.presetsOfType(played->effectType)) {
     const XyPoint color = effectSelectionFromPreset(preset, services_.picker.colors).color.xy();
     const XyPoint step = color - played->color.xy();
@@ -270,6 +279,7 @@ QString ColorPickerController::playedPreset() const {
 }
 
 void ColorPickerController::selectEffect(const QString& presetId) {
+  if (presetId == effectId()) return spawn(stopEffect(), "[ColorPickerController]");
   for (const EffectPresetSection& section : services_.presets.sections()) {
     for (const EffectPresetModel& preset : section.presets) {
       if (preset.id != presetId) continue;
@@ -283,6 +293,20 @@ void ColorPickerController::applyEffect(const EffectSelection& selection, const 
   light()->setEffect(selection);
   storeEffectId(presetId);
   setPageMode(PickerPage::Effect);
+}
+
+QCoro::Task<void> ColorPickerController::stopEffect() {
+  const auto alive = keepAlive();
+  const auto light = this->light();
+  const LightStateSnapshot before{light->deviceId(), light->look().withoutEffect()};
+  LightServices& services = services_.picker.lightServices;
+  emit services.deviceControlHook(
+      {light->deviceId(), [shown = before.look](LightLook& look) { look = shown; }});
+  isStoppingEffect_ = true;
+  const bool isTaken =
+      co_await restoreLightSnapshot(before, services_.picker.devices, services_.picker.status);
+  isStoppingEffect_ = false;
+  if (!isTaken) emit services.changeRefused(light->deviceId());
 }
 
 void ColorPickerController::editEffect(const QString& presetId) {

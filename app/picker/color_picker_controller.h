@@ -66,6 +66,8 @@ class ColorPickerController : public PageController {
     std::function<bool(int sceneId)> isShown = [](int) { return false; };
     // A new scene is shown by all lights.
     std::function<void(int sceneId)> showScene = [](int) {};
+    // The editor of a scene has opened it. There all is tried, and lights go on showing that scene.
+    bool isInEditor = false;
   };
   ColorPickerController(std::shared_ptr<ColorPickerCoordinator> coordinator, Services services);
 
@@ -97,6 +99,7 @@ class ColorPickerController : public PageController {
   // ---- Effects
 
   void rebuildEffectSections();
+  // The one that plays stops, and the light shows what it did before.
   Q_INVOKABLE void selectEffect(const QString& presetId);
   void applyEffect(const EffectSelection& selection, const QString& presetId);
   Q_INVOKABLE void editEffect(const QString& presetId);
@@ -126,11 +129,13 @@ class ColorPickerController : public PageController {
   double brightnessToSave() const;
   bool saveScene(const std::function<SceneModel()>& save, const QString& toast);
   void refresh();
+  QCoro::Task<void> stopEffect();
   void openEffectEditor(const EffectPresetModel& preset);
 
   const std::shared_ptr<ColorPickerCoordinator> coordinator_;
   const Services services_;
   PageModeSource source_ = PageModeSource::Automatic;
+  bool isStoppingEffect_ = false;
   std::unique_ptr<QObject> lightWatch_;  // Its connections end with it.
   std::unique_ptr<QObject> wheelWatch_;
 };

@@ -56,13 +56,7 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
     }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
-  if (colors.size() != 1 || !edited) return colors;
-  // A light with a single colour shows one of the scene's, and the others stay.
-  QList<SceneColorPoint> kept;
-  for (const PickedColor& color : edited->colorPointEntries()) kept << color.point;
-  const SceneColorPoint before = kept.value(firstSceneColor(*light(), *edited));
-  std::replace(kept.begin(), kept.end(), before, colors.first());
-  return kept;
+  return edited ? sceneColorsWith(colors, *light(), *edited) : colors;
 }
 
 double ColorPickerController::brightnessToSave() const {
@@ -76,7 +70,7 @@ void ColorPickerController::savePickerScene() {
   changed->brightness = brightnessToSave();
   changed->presetId.reset();  // Its colours are no longer those of the lights' own program.
   changed->slotOrder.reset();
-  const bool isShown = services_.isShown(changed->id);
+  const bool isShown = !services_.isInEditor && services_.isShown(changed->id);
   const bool isSaved = saveScene([&] { return services_.scenes.updateScene(*changed); },
                                  QStringLiteral("sceneUpdatedToast"));
   if (!isSaved) return services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
@@ -93,7 +87,7 @@ bool ColorPickerController::savePickerSceneAs(const QString& name) {
   scene.slotOrder.reset();
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
-  if (isSaved) services_.showScene(editedSceneId());
+  if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());
   return isSaved;
 }
 

@@ -65,9 +65,9 @@ void TemperaturePickerController::bindLight() {
 }
 
 void TemperaturePickerController::showTemperature() {
-  const auto scene = light_->currentScene();
+  const auto scene = light_->shownScene();
   std::optional<int> kelvin = light_->colorTemperature();
-  if (!kelvin && scene) kelvin = scene->scene().colorTemperature;
+  if (!kelvin && scene) kelvin = scene->colorTemperature;
   if (kelvin) kelvinByDevice_[light_->deviceId()] = *kelvin;
   const auto known = kelvinByDevice_.constFind(light_->deviceId());
   storeHasValue(known != kelvinByDevice_.cend());

@@ -17,13 +17,16 @@ const QColor kUnlit(10, 13, 16);
 
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
 
-// What a screen reader says: who they are, and their white.
 QString namesOf(const DeviceList& lights) {
   QStringList names;
   for (const auto& light : lights) names.append(light->name());
-  const auto kelvin = lights.isEmpty() ? std::nullopt : lights.first()->colorTemperature();
-  if (kelvin) names.append(QString::number(*kelvin) + QStringLiteral(" K"));
   return names.join(QStringLiteral(", "));
+}
+
+// What a screen reader says: who they are, and their white.
+QString withWhite(const DeviceList& lights) {
+  const auto kelvin = lights.isEmpty() ? std::nullopt : lights.first()->colorTemperature();
+  return namesOf(lights) + (kelvin ? QStringLiteral(", %1 K").arg(*kelvin) : QString());
 }
 
 bool anyOn(const DeviceList& lights) {
@@ -245,7 +248,8 @@ PinLook TemperaturePinModel::activePin() const {
   return {
       .key = activeKey_,
       .identifier = QStringLiteral("color_picker.pin.active"),
-      .name = namesOf(lights),
+      .name = withWhite(lights),
+      .lights = namesOf(lights),
       .place =
           disc().topLeft() + QPointF(position.x() * disc().width(), position.y() * disc().height()),
       .color = anyOn(lights) ? colorAt(position) : kUnlit,
@@ -262,7 +266,8 @@ PinLook TemperaturePinModel::splitPin(const std::shared_ptr<BleDevice>& light) c
   return {
       .key = light->deviceId(),
       .identifier = "color_picker.pin.split." + light->deviceId(),
-      .name = namesOf({light}),
+      .name = withWhite({light}),
+      .lights = namesOf({light}),
       .place = splitPlace(light),
       .color = light->power() ? colorAt({0.5, controller_->position().y()}) : kUnlit,
       .diameter = double(HuePinSize::Medium),
@@ -286,7 +291,8 @@ PinLook TemperaturePinModel::lookOf(const OtherPin& pin) const {
   return {
       .key = pin.key(),
       .identifier = "color_picker.pin.other." + pin.key(),
-      .name = namesOf(pin.lights),
+      .name = withWhite(pin.lights),
+      .lights = namesOf(pin.lights),
       .place = place,
       .color =
           anyOn(pin.lights) ? colorAt({0.5, (place.y() - disc().top()) / disc().height()}) : kUnlit,

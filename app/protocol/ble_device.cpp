@@ -147,7 +147,11 @@ void BleDevice::enterState(BleDeviceState state) {
 
 void BleDevice::beginEpoch() {
   ++sessionEpoch_;
-  told_.clear();
+  if (hasToldLook()) {
+    left_ = look();
+    hasLeftInChange_ = wishes_ > 0;
+    storeToldLook(false);
+  }
   lightModeConfirmed_ = false;
   // Who knows what it shows after a power cut?
   settle([](LightLook& look) {
@@ -181,6 +185,7 @@ LightLook BleDevice::look() const {
           .colors = pickedColors(),
           .colorTemperature = colorTemperature(),
           .effect = currentEffect(),
+          .beforeEffect = beforeEffect_,
           .scene = currentScene(),
           .takenScene = takenScene_,
           .scenePlaying = scenePlaying(),
@@ -200,6 +205,7 @@ void BleDevice::settle(const LookChange& change) {
 
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
+  beforeEffect_ = look.beforeEffect;
   storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);
@@ -214,7 +220,10 @@ void BleDevice::show(const LightLook& look) {
 
 void BleDevice::learn(const LookChange& change) {
   lastTaken_ = services_.clock.elapsed();
+  const bool wasCovered = taken().isCovered;
   store(change);
+  const bool isUncovered = wasCovered && !taken().isCovered;
+  if (isUncovered && std::exchange(mayBeDimmed_, false)) readBack(CommandType::Brightness, true);
 }
 
 void BleDevice::store(const LookChange& change) {
@@ -230,7 +239,12 @@ void BleDevice::store(const LookChange& change) {
 void BleDevice::hear(const LookChange& news) {
   const bool wasInScene = taken().isInScene();
   store(news);
-  if (wasInScene && !taken().isInScene()) emit services_.sceneRuntimeReleaseHook({deviceId_});
+  if (wasInScene == taken().isInScene()) return;
+  if (wasInScene) {
+    emit services_.sceneRuntimeReleaseHook({deviceId_});
+  } else {
+    emit services_.returnedInScene(deviceId_);
+  }
 }
 
 void BleDevice::cover() {
@@ -241,24 +255,54 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const LightLook known = taken();
   LightLook next = known;
   news(next);
-  lightModeConfirmed_ |= told == CommandType::CurrentMode && next.mode;
-  if (known.mayOnlyTellItsCover(told, next)) return;
+  lightModeConfirmed_ |= next.mode && (told == CommandType::CurrentMode || !known.mode);
+  if (known.mayOnlyTellItsCover(told, next)) {
+    mayBeDimmed_ |= told == CommandType::Brightness;
+    return;
+  }
   const bool isNew = (told == CommandType::CurrentMode && !known.mode) ||
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
-  if (next != known && !isNew && hasJustTaken()) return readBack(told, true);
-  // The first answer of a session tells how we have found the light, no change.
-  const bool isChange = !next.isLike(known) && told_.contains(told);
-  told_ << told;
+  const bool isUnasked = !session_->isAsked(told);
+  // Frames have no white: somebody has chosen it, perhaps the same as below them.
+  const bool isUncovered = isUnasked && known.isCovered && told == CommandType::ColorTemperature &&
+                           next.mode == LightMode::Temperature;
+  // One that was put out tells late, too, what its last frames were.
+  const bool isLate = isUnasked && known.isCovered && told == CommandType::Color && !known.power;
+  if ((next != known || isUncovered) && !isNew && (isLate || hasJustTaken())) {
+    return readBack(told, true);
+  }
   hear(news);
-  if (!isChange) return;
-  const LookChange change = [next, known](LightLook& look) {
-    if (!next.showsLike(known)) look = next;
+  LightLook before = known;
+  if (isUncovered) before.mode.reset();
+  // The first answers of a session tell how we have found the light.
+  if (hasToldLook()) tellChangeAtLight(before, next);
+}
+
+void BleDevice::concludeLook() {
+  if (hasToldLook()) return;
+  const LightLook found = taken();
+  if (left_ && !found.isAfterPowerCut(powerOnSettings())) {
+    const bool isSure = !left_->isCovered && !hasLeftInChange_;
+    const bool isSame = found.mayStillBe(*left_, isSure);
+    LightLook before = isSame ? found : *left_;
+    before.power = left_->power;
+    if (isSure) before.brightness = left_->brightness;
+    if (isSame && left_->isCovered) cover();  // Nobody has taken the last frame away.
+    tellChangeAtLight(before, found);
+  }
+  storeToldLook(true);
+}
+
+void BleDevice::tellChangeAtLight(const LightLook& before, const LightLook& next) {
+  if (next.isLike(before)) return;
+  const LookChange change = [next, before](LightLook& look) {
+    if (!next.showsLike(before)) look = next;
     look.power = next.power;
     // Who only switches it does not want the brightness that somebody tries on it.
-    if (next.brightness != known.brightness) look.brightness = next.brightness;
+    if (next.brightness != before.brightness) look.brightness = next.brightness;
   };
-  emit services_.deviceControlHook({deviceId_, change, known});
+  emit services_.deviceControlHook({deviceId_, change, before});
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {
@@ -353,12 +397,11 @@ QList<QColor> BleDevice::computeDisplayColors() const {
   const auto white = [this] {
     return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(4000))};
   };
-  // As the light took it, also when the scene was edited since, or deleted.
   const auto scene = [this, picked] {
-    if (!takenScene_ && !currentScene()) return picked();
-    const SceneModel shown = takenScene_ ? *takenScene_ : currentScene()->scene();
+    const std::optional<SceneModel> shown = shownScene();
+    if (!shown) return picked();
     QList<QColor> colors;
-    for (const SceneColorPoint& point : shown.colors) colors << point.color();
+    for (const SceneColorPoint& point : shown->colors) colors << point.color();
     return colors;
   };
 
@@ -418,6 +461,7 @@ void BleDevice::startMock() {
   if (!colorTemperature()) storeColorTemperature(4000);
   if (!temperatureMinimum()) storeTemperatureMinimum(2000);
   if (!temperatureMaximum()) storeTemperatureMaximum(6500);
+  storeToldLook(true);
 
   const DeviceInfo info = mockDeviceInfo(iconCode_);
   storeDeviceInfo(info);

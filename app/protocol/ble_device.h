@@ -68,6 +68,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, std::optional<EffectSelection>, currentEffect, storeCurrentEffect)
   OBSERVABLE(BleDevice, int, effectSpeed, storeEffectSpeed, 6)
   OBSERVABLE(BleDevice, int, effectPlayState, storeEffectPlayState, 0)
+  // Whether it has told all that in this session. Before, nobody knows what it shows.
+  OBSERVABLE(BleDevice, bool, hasToldLook, storeToldLook, false)
   // What a card glows in: empty while the light is not ready, else at least two colours.
   OBSERVABLE(BleDevice, QList<QColor>, displayColors, storeDisplayColors)
 
@@ -89,6 +91,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 
   // Its firmware: what it is offered, and what is being installed right now.
   OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, updateModel, storeUpdateModel)
+  // Somebody has begun to update it. Until the rest has come, it answers nobody else.
+  OBSERVABLE(BleDevice, bool, isHalfUpdated, storeIsHalfUpdated, false)
   OBSERVABLE(BleDevice, std::optional<FirmwareUpdateTarget>, activeFirmwareUpdate,
              storeActiveFirmwareUpdate)
 
@@ -141,11 +145,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // four points shows one on all of them. One that has not told yet probably has them all.
   int colorSlots() const;
   bool hasColors() const { return colorSlots() > 0; }
-  // As the light took it, also when the scene was edited since.
-  std::optional<SceneModel> shownScene() const {
-    if (takenScene_ || !currentScene()) return takenScene_;
-    return currentScene()->scene();
-  }
+  // Its scene as it shines: the light took it so, and it may have been edited since, or deleted.
+  std::optional<SceneModel> shownScene() const;
   void unbindCurrentScene();
   // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
   // the guard dropped it; throws when the light did not take it.
@@ -208,6 +209,11 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // The same, as the light itself has told it with this command. What it may only repeat is not
   // believed; what somebody has done at the light counts as a change by hand.
   void hearFromLight(CommandType told, const LookChange& news);
+  // Asks it for something that it shows. The answer comes as its own news.
+  void readBack(CommandType question, bool whenQuiet = false);
+  // It has answered the first questions of a session. What somebody has done at it since the last
+  // one counts as a change by hand, too.
+  void concludeLook();
   // A person's wish is on its way until the answer and all its copies are gone. The screens show it
   // so long, and then what the light has taken.
   [[nodiscard]] std::shared_ptr<void> wish(const LookChange& change);
@@ -257,6 +263,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void store(const LookChange& change);
   void settle(const LookChange& change);
   void endWish();
+  void tellChangeAtLight(const LightLook& before, const LightLook& next);
   // Whoever dims or colours a light wants it on, and it switches itself on.
   LookChange andOn(const LookChange& change) const;
   void showBrightness(double brightness);
@@ -266,7 +273,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void tellManualChange(const LookChange& change);
   // For a setting that is one byte. Shown at once; what the light does not take springs back.
   QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
-  void readBack(CommandType question, bool whenQuiet = false);
   // What the light tells may have crossed with a command, or repeat an older one.
   static constexpr Clock::Milliseconds kUnderWay{300};
   bool hasJustTaken() const { return services_.clock.elapsed() - lastTaken_ < kUnderWay; }
@@ -309,14 +315,17 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   RhythmGroupRecord rhythmGroup_;
   std::unique_ptr<LightSession> session_;
   std::unique_ptr<LightReplyHandler> replies_;
+  bool mayBeDimmed_ = false;              // At the light itself, below what covers it.
   int sceneRequests_ = 0;                 // A newer one drops those that still wait.
   std::optional<SceneModel> takenScene_;  // See LightLook.
+  std::shared_ptr<const LightLook> beforeEffect_;
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;
   Clock::Milliseconds lastTaken_{-1000};
-  QSet<CommandType> told_;     // In this session.
-  QSet<CommandType> doubted_;  // Asked again.
+  std::optional<LightLook> left_;  // What it showed when its last session ended.
+  bool hasLeftInChange_ = false;   // Or perhaps something else, which was on its way.
+  QSet<CommandType> doubted_;      // Asked again.
   int brightnessWriteEpoch_ = 0;
   Writer brightnessWriter_;
   Writer colorsWriter_;

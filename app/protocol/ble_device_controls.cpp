@@ -49,16 +49,13 @@ void BleDevice::readBack(CommandType question, bool whenQuiet) {
     if (whenQuiet) {
       // While somebody drags, the answer would be doubted again.
       device->doubted_ << question;
-      while (device->hasJustTaken()) co_await device->services_.clock.wait(kUnderWay);
+      do {
+        co_await device->services_.clock.wait(kUnderWay);
+      } while (device->hasJustTaken());
       device->doubted_.remove(question);
       if (!device->isAuthorized()) co_return;
     }
-    try {
-      co_await device->session().send(readRequest(question));
-    } catch (...) {
-      appLog(QStringLiteral("[BleDevice] %1 readback failed for %2: %3")
-                 .arg(enumText(question), device->deviceId(), describe(std::current_exception())));
-    }
+    co_await device->session().ask(readRequest(question), device->sessionEpoch());
   };
   spawn(ask(shared_from_this(), question, whenQuiet), "[BleDevice]");
 }
@@ -115,7 +112,8 @@ void BleDevice::selectTemperatureMode(int kelvin, ControlOptions options) {
 }
 
 void BleDevice::tellManualChange(const LookChange& change) {
-  emit services_.sceneRuntimeReleaseHook({deviceId_});
+  // One that is away has left its scene already, and takes nothing from the others.
+  if (isAuthorized()) emit services_.sceneRuntimeReleaseHook({deviceId_});
   emit services_.deviceControlHook({deviceId_, change});
 }
 
@@ -148,6 +146,7 @@ void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options)
 }
 
 void BleDevice::dropWaiting() {
+  ++sceneRequests_;  // One that got lost is not repeated.
   brightnessWriter_.drop();
   colorsWriter_.drop();
   temperatureWriter_.drop();

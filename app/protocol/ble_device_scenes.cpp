@@ -15,6 +15,11 @@ bool isAsBright(const BleDevice& light, const SceneModel& scene) {
 
 }  // namespace
 
+std::optional<SceneModel> BleDevice::shownScene() const {
+  if (takenScene_ || !currentScene()) return takenScene_;
+  return currentScene()->scene();
+}
+
 void BleDevice::unbindCurrentScene() {
   if (!currentScene()) return;
   appLog(QStringLiteral("[BleDevice] 解绑当前场景: ") + currentScene()->scene().name);
@@ -105,11 +110,13 @@ SendGuard BleDevice::newestSceneRequest(SendGuard guard) {
 QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool> autoPlay,
                                             SendGuard guard) {
   const bool playing = autoPlay.value_or(scene.autoPlay);
-  const LookChange shown = [scene, playing](LightLook& look) {
+  const LookChange shown = andOn([scene, playing](LightLook& look) {
     const bool isBound = look.scene && look.scene->scene().id == scene.id;
     look.showScene(isBound ? look.scene : nullptr, scene, playing);
-  };
-  return sendSceneColors(scene, playing, newestSceneRequest(guard), andOn(shown));
+  });
+  // A scene that is applied meanwhile must not count as shown already.
+  const std::shared_ptr<void> underWay = wish(shown);
+  co_return co_await sendSceneColors(scene, playing, newestSceneRequest(guard), shown);
 }
 
 QCoro::Task<bool> BleDevice::sendSceneColors(SceneModel scene, bool playing, SendGuard guard,
@@ -123,8 +130,18 @@ QCoro::Task<bool> BleDevice::sendSceneColors(SceneModel scene, bool playing, Sen
   QList<XyPoint> colors;
   for (const PickedColor& entry : scene.colorsForLight()) colors << entry.xy();
   if (colors.isEmpty()) throw std::invalid_argument("A scene without colours");
-  co_return co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness, guard,
-                                             shows);
+  for (bool isRepeated = false;; isRepeated = true) {
+    try {
+      co_return co_await sendCustomSceneProtocol(colors, scene.speed, playing, scene.brightness,
+                                                 guard, shows);
+    } catch (...) {
+      // One lost write must not leave a light behind that moves while the others rest. Nor may it
+      // undo what somebody has chosen since.
+      const bool isMeant = isAuthorized() && look().isInScene() && takenScene_->id == scene.id &&
+                           isAsBright(*this, scene) && passes(guard);
+      if (isRepeated || !isMeant) throw;
+    }
+  }
 }
 
 QCoro::Task<bool> BleDevice::sendCustomSceneProtocol(QList<XyPoint> colors, int speed, bool playing,
@@ -157,8 +174,11 @@ QCoro::Task<bool> BleDevice::sendScene(BlePacket scene, double brightness, SendG
   QFuture<bool> glowSent;
   const bool isDim = capabilities_.supports2ByteBrightness() && brightness < 0.01;
   if (isDim) {
-    glowSent = toFuture(session_->send(brightnessRequest(brightness, BrightnessEncoding::TwoBytes),
-                                       {.withoutResponse = true, .guard = isNewest}));
+    // Also when the scene itself got lost.
+    const LookChange glows = andOn([brightness](LightLook& look) { look.brightness = brightness; });
+    glowSent =
+        toFuture(session_->send(brightnessRequest(brightness, BrightnessEncoding::TwoBytes),
+                                {.withoutResponse = true, .guard = isNewest, .shows = glows}));
   }
   bool sent = co_await sceneSent;
   if (isDim) {

@@ -28,13 +28,17 @@ void storeTimer(BleDevice& light, int index, const TimerSlot& timer) {
   light.storeProgramSlots(timers);
 }
 
+QCoro::Task<void> sendAll(BleDevice& light, QList<BlePacket> requests) {
+  for (const BlePacket& request : requests) co_await light.session().send(request);
+}
+
 // Shown at once. What the light does not take springs back, unless the slot has changed again
 // since: nobody should rely on an alarm that never rings.
 QCoro::Task<void> change(BleDevice& light, LightServices& services, int index, TimerSlot wanted,
-                         BlePacket request) {
+                         QList<BlePacket> requests) {
   const TimerSlot before = timerAt(light, index);
   storeTimer(light, index, wanted);
-  const Failure failure = co_await failureOf(light.session().send(std::move(request)));
+  const Failure failure = co_await failureOf(sendAll(light, std::move(requests)));
   if (!failure) {
     // An answer to an earlier question may have come in between.
     if (timerAt(light, index) == before) storeTimer(light, index, wanted);
@@ -73,7 +77,10 @@ QCoro::Task<void> BleDevice::saveTimerWakeSleepSlot(ProgramScheduleData slot) {
     appLog(QStringLiteral("[BleDevice] Mock save timer wake/sleep slot: %1").arg(slot.index));
     co_return;
   }
-  co_await change(*this, services_, slot.index, slot, setTimerRequest(slot));
+  // The light's clock is right, too: the computer's may have been put right since they met.
+  const qint64 now = services_.clock.now().toSecsSinceEpoch();
+  const QList<BlePacket> requests{syncTimestampRequest(now), setTimerRequest(slot)};
+  co_await change(*this, services_, slot.index, slot, requests);
 }
 
 QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
@@ -84,5 +91,6 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
     appLog(QStringLiteral("[BleDevice] Mock delete timer wake/sleep slot: %1").arg(index));
     co_return;
   }
-  co_await change(*this, services_, index, std::nullopt, deleteTimerRequest(index));
+  const QList<BlePacket> request{deleteTimerRequest(index)};
+  co_await change(*this, services_, index, std::nullopt, request);
 }

@@ -16,9 +16,9 @@ struct LightingStepOutcome {
   bool operator==(const LightingStepOutcome&) const = default;
 };
 
-// Brings what is picked on the colour wheel to the lights: by the system's own write queue where
-// there is one, else on the road of all other commands. A light is told one thing at a time; lights
-// don't wait for each other.
+// Brings what is picked on the colour wheel to the lights, on the road of all other commands. (It
+// asks a write queue of the system first, but no system that we know has one.) A light is told one
+// thing at a time; lights don't wait for each other.
 class DeviceColorWriter {
  public:
   // Why a write must not go on, if so. After its first step the light no longer shows what it

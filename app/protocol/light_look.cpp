@@ -14,9 +14,15 @@ bool isNear(const PickedColor& one, const PickedColor& other) {
   return std::abs(step.x) < kNear && std::abs(step.y) < kNear;
 }
 
+// A light with fewer colours than it was told, or than it tells, shows the last one on the rest.
 bool areNear(const std::optional<QList<PickedColor>>& one,
              const std::optional<QList<PickedColor>>& other) {
-  return one && other && std::ranges::equal(*one, *other, isNear);
+  if (!one || !other || one->isEmpty() != other->isEmpty()) return false;
+  const qsizetype count = std::max(one->size(), other->size());
+  for (qsizetype i = 0; i < count; ++i) {
+    if (!isNear(one->value(i, one->last()), other->value(i, other->last()))) return false;
+  }
+  return true;
 }
 
 bool areNear(const std::optional<int>& kelvin, const std::optional<int>& other) {
@@ -26,6 +32,15 @@ bool areNear(const std::optional<int>& kelvin, const std::optional<int>& other) 
 bool areNear(const std::optional<EffectSelection>& one,
              const std::optional<EffectSelection>& other) {
   return one && other && one->effectType == other->effectType && isNear(one->color, other->color);
+}
+
+bool haveLikeContent(const LightLook& one, const LightLook& other) {
+  if (one.mode != other.mode) return false;
+  if (one.mode == LightMode::Temperature) {
+    return areNear(one.colorTemperature, other.colorTemperature);
+  }
+  if (one.mode == LightMode::Effect) return areNear(one.effect, other.effect);
+  return one.mode != LightMode::Color || areNear(one.colors, other.colors);
 }
 
 }  // namespace
@@ -45,7 +60,16 @@ void LightLook::showTemperature(int kelvin) {
   colorTemperature = kelvin;
 }
 
+// One effect may follow another.
+void LightLook::beginEffect() {
+  if (mode == LightMode::Effect) return;
+  auto before = std::make_shared<LightLook>(*this);
+  before->beforeEffect.reset();
+  beforeEffect = mode ? before : nullptr;
+}
+
 void LightLook::showEffect(const EffectSelection& selection) {
+  beginEffect();
   leaveScene();
   isCovered = false;
   mode = LightMode::Effect;
@@ -82,6 +106,7 @@ void LightLook::hearMode(LightMode told) {
   const bool isWhiteOfScene =
       told == LightMode::Temperature && takenScene && takenScene->isWhiteProgram();
   if (told == mode || isWhiteOfScene) return;
+  if (told == LightMode::Effect) beginEffect();
   if (mode == LightMode::PreScene || takenScene) leaveScene();
   mode = told;
   if (told == LightMode::Effect && effect) hearCoarseBrightness(effect->brightness / 255.0);
@@ -95,6 +120,16 @@ void LightLook::hearColors(const QList<PickedColor>& told) {
   colors = told;
 }
 
+void LightLook::hearScene(int speed, bool playing) {
+  sceneSpeed = std::clamp(speed, 1, 12);
+  scenePlaying = playing;
+  // In a scene, a light tells no mode that has a name.
+  if (mode || !scene || colors != scene->scene().colorsForLight().mid(0, kLightColors)) return;
+  mode = LightMode::PreScene;
+  takenScene = scene->scene();
+  takenScene->speed = sceneSpeed;
+}
+
 void LightLook::hearTemperature(int kelvin) {
   if (mode == LightMode::Temperature && kelvin != colorTemperature) leaveScene();
   colorTemperature = kelvin;
@@ -104,15 +139,32 @@ void LightLook::hearCoarseBrightness(double told) {
   if (std::abs(told - brightness) > 1 / 254.0) brightness = told;
 }
 
+LightLook LightLook::withoutEffect() const {
+  if (beforeEffect) return *beforeEffect;
+  LightLook still = *this;
+  still.mode = LightMode::Color;
+  if (!colors && effect) still.colors = QList<PickedColor>(kLightColors, effect->color);
+  return still;
+}
+
 bool LightLook::isLike(const LightLook& other) const {
   return power == other.power && std::abs(brightness - other.brightness) < 0.02 && showsLike(other);
 }
 
 bool LightLook::showsLike(const LightLook& other) const {
-  if (mode != other.mode || takenScene.has_value() != other.takenScene.has_value()) return false;
-  if (mode == LightMode::Temperature) return areNear(colorTemperature, other.colorTemperature);
-  if (mode == LightMode::Effect) return areNear(effect, other.effect);
-  return mode != LightMode::Color || areNear(colors, other.colors);
+  return takenScene.has_value() == other.takenScene.has_value() && haveLikeContent(*this, other);
+}
+
+bool LightLook::mayStillBe(const LightLook& left, bool isSure) const {
+  if (!isSure && (!mode || mode == LightMode::Color || mode == left.mode)) return true;
+  return haveLikeContent(*this, left) || (!mode && left.mode == LightMode::PreScene);
+}
+
+bool LightLook::isAfterPowerCut(const PowerOnSettings& settings) const {
+  if (!power || settings.option == PowerOnOption::LastUsed) return false;
+  const bool isColor = settings.option == PowerOnOption::Custom;
+  return mode == (isColor ? LightMode::Color : LightMode::Temperature) &&
+         std::abs(brightness - settings.brightness / 255.0) < 0.02;
 }
 
 bool LightLook::mayOnlyTellItsCover(CommandType told, const LightLook& next) const {

@@ -17,6 +17,8 @@ struct LightLook {
   std::optional<QList<PickedColor>> colors;
   std::optional<int> colorTemperature;  // Kelvin.
   std::optional<EffectSelection> effect;
+  // What it showed until it began to play its effect; null when nobody knows.
+  std::shared_ptr<const LightLook> beforeEffect;
   // The scene that the light belongs to. It may have been edited since the light took it, which is
   // why that is kept beside it, as long as the light shows exactly that.
   std::shared_ptr<SceneViewModel> scene;
@@ -43,15 +45,29 @@ struct LightLook {
   // What the light tells by itself. Some of it says that it shows something else by now.
   void hearMode(LightMode told);
   void hearColors(const QList<PickedColor>& told);
+  // Its colours, which it has told before, are those of a scene. One that was away may return with
+  // its own.
+  void hearScene(int speed, bool playing);
   void hearTemperature(int kelvin);
   // In one byte, which is too coarse for the dimmest glow: what is known more finely stays.
   void hearCoarseBrightness(double told);
 
+  // What it shows when its effect is stopped: the same as before, or else its colours without it.
+  LightLook withoutEffect() const;
+
   // Whether nobody has changed it in between.
   bool isLike(const LightLook& other) const;
   bool showsLike(const LightLook& other) const;  // But for power and brightness.
+  // The same for a light that was away, as far as it can tell: it has no name for scenes. Unless we
+  // are sure of what it showed when it left, any colours will do.
+  bool mayStillBe(const LightLook& left, bool isSure) const;
+  // Whether it looks as a light does that has just got its power back.
+  bool isAfterPowerCut(const PowerOnSettings& settings) const;
   // Frames have colours and a brightness of their own, and a light may tell those.
   bool mayOnlyTellItsCover(CommandType told, const LightLook& next) const;
+
+ private:
+  void beginEffect();
 };
 
 // What becomes of a light's look.

@@ -103,6 +103,10 @@ bool LightReplyHandler::hearAbility(const BlePacket& answer) {
   return true;
 }
 
+// Asked for its colours, a light repeats what it was told with them, also when it has been dimmed
+// since. How bright it is, is a question of its own.
+bool LightReplyHandler::isNews(CommandType told) const { return !session_.isAsked(told); }
+
 bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
   if (!reply) return false;
@@ -115,14 +119,14 @@ bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
 bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
   if (!reply) return false;
+  const bool tellsBrightness = isNews(CommandType::Color);
   device_.hearFromLight(CommandType::Color, [&](LightLook& look) {
     // Colours that the light only repeats keep their place on the wheel.
     look.hearColors(mergeReportedColorPoints(
         reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
     if (!reply->scene) return;
-    look.hearCoarseBrightness(reply->scene->brightness);
-    look.sceneSpeed = std::clamp(reply->scene->speed, 1, 12);
-    look.scenePlaying = reply->scene->playState == 1;
+    if (tellsBrightness) look.hearCoarseBrightness(reply->scene->brightness);
+    look.hearScene(reply->scene->speed, reply->scene->playState == 1);
   });
   if (!reply->scene) return true;
   device_.storeEffectSpeed(reply->scene->speed);
@@ -158,9 +162,12 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
 bool LightReplyHandler::handleEffect(const QByteArray& payload) {
   const auto effect = parseEffect(payload, services_.pickedColorFromXy);
   if (!effect) return false;
+  const bool tellsBrightness = isNews(CommandType::Effect);
   device_.hearFromLight(CommandType::Effect, [&](LightLook& look) {
     look.effect = *effect;
-    if (look.mode == LightMode::Effect) look.hearCoarseBrightness(effect->brightness / 255.0);
+    if (look.mode == LightMode::Effect && tellsBrightness) {
+      look.hearCoarseBrightness(effect->brightness / 255.0);
+    }
   });
   device_.storeEffectSpeed(effect->speed);
   device_.storeEffectPlayState(effect->playing ? 1 : 0);
@@ -196,9 +203,13 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
 }
 
 bool LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
-  const auto slot = parseProgramScheduleData(payload);
+  auto slot = parseProgramScheduleData(payload);
   if (!slot) return false;
   ProgramSlots programs = device_.programSlots();
+  const ProgramScheduleData known = programs.value(slot->index);
+  slot->rang = !slot->enabled && (known.enabled || known.rang) &&
+               slot->timestamp == known.timestamp &&
+               slot->timestamp <= services_.clock.now().toSecsSinceEpoch();
   if (slot->isEmpty()) {
     programs.remove(slot->index);
   } else {

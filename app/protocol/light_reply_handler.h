@@ -26,6 +26,7 @@ class LightReplyHandler {
   bool handleBootVersion(const QByteArray& payload);
   bool handleTimerSlot(const QByteArray& payload);
   bool hearAbility(const BlePacket& answer);
+  bool isNews(CommandType told) const;
 
   BleDevice& device_;
   LightServices& services_;

@@ -58,6 +58,8 @@ class LightServices : public QObject {
   // A change takes lights out of a running scene: a person's, or one that the light has told. Those
   // that change together leave it together: the rest hears of it once.
   void sceneRuntimeReleaseHook(const QStringList& deviceIds);
+  // A light that was away, dark or lent shows its scene again.
+  void returnedInScene(const QString& deviceId);
   // A light did not take a person's change. It shows again what it showed before.
   void changeRefused(const QString& deviceId);
   // Its own microphone no longer leads the light.

@@ -246,6 +246,7 @@ void LightSession::onOffline() {
     waiting->complete(BleAuthOutcome::Disconnected);
   }
   completeModeQuery(std::nullopt);
+  asked_.clear();
   discoveredServices_.clear();
   pendingDiscovery_.reset();
   protocolReadyAt_.reset();
@@ -374,6 +375,7 @@ void LightSession::onNotification(const QByteArray& bytes) {
     return device_.applyMicSettings({});
   }
   emit packetReceived(*packet);
+  if (auto question = asked_.extract(packet->command())) question.mapped().complete();
 }
 
 // ---- Pairing and authentication
@@ -531,6 +533,8 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
     trace("write-accepted", QStringLiteral("payload="));
     co_return true;
   }
+  const bool isQuestion = packet.payload().isEmpty();
+  if (isQuestion) asked_.try_emplace(packet.command());
   bool written = false;
   std::exception_ptr failure;
   // A light takes one write after the other, also one that it does not answer.
@@ -547,6 +551,7 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   }
   answer.complete();
   if (written) remember(packet, options.shows);
+  if (isQuestion && !written) asked_.erase(packet.command());
   if (written) trace("write-accepted", QStringLiteral("payload="));
   if (!failure) co_return written;
   trace("write-failed", QStringLiteral("error=") + describe(failure));

@@ -43,11 +43,17 @@ class LightSession : public QObject {
   // False when the guard dropped it. Throws when the light did not take it.
   QCoro::Task<bool> send(BlePacket packet, SendOptions options = {});
 
+  // The radio loses a question now and then, though the link holds: then it is asked again, a few
+  // times. Never throws.
+  QCoro::Task<void> ask(BlePacket question, int epoch);
+
   // Asks a light that has just let us in for all that it is and shows. One run at a time.
   void schedulePostAuthInit();
 
   // The answer to the question for the current mode has come; none for a mode without a name.
   void completeModeQuery(std::optional<LightMode> mode);
+  // Whether the light has been asked, and has not answered before.
+  bool isAsked(CommandType question) const { return asked_.contains(question); }
 
  signals:
   void packetReceived(const BlePacket& packet);
@@ -78,6 +84,7 @@ class LightSession : public QObject {
 
   // First questions.
   QCoro::Task<void> initPackets();
+  QCoro::Task<void> askAll(QList<BlePacket> questions, int epoch);
   QCoro::Task<std::optional<LightMode>> queryCurrentMode(int epoch);
   QCoro::Task<void> runCapabilityProbe(int epoch);
   // For the support: what is asked when.
@@ -97,6 +104,7 @@ class LightSession : public QObject {
   const uint32_t appSeed_;
   std::optional<Deferred<BleAuthOutcome>> pendingAuthentication_;
   std::optional<Deferred<std::optional<LightMode>>> pendingModeQuery_;
+  std::map<CommandType, Deferred<void>> asked_;  // What the light has not answered yet.
   std::optional<QDateTime> protocolReadyAt_;
   int initRun_ = 0;  // Of the running initialisation; 0 when none runs.
   int lastInitRun_ = 0;

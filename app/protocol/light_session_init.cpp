@@ -76,26 +76,50 @@ QCoro::Task<void> LightSession::initPackets() {
   const int epoch = device_.sessionEpoch();
   const qint64 timestamp = services_.clock.now().toSecsSinceEpoch();
   device_.recordDiagnostic(QStringLiteral("initPackets start timestamp=%1").arg(timestamp));
-  co_await send(syncTimestampRequest(timestamp));
+  co_await ask(syncTimestampRequest(timestamp), epoch);
   if (!isCurrent(epoch)) co_return;
   const std::optional<LightMode> mode = co_await queryCurrentMode(epoch);
   if (!isCurrent(epoch)) co_return;
   device_.recordDiagnostic(QStringLiteral("initPackets currentMode=") +
                            (mode ? enumName(*mode) : QStringLiteral("null")));
 
-  QList<BlePacket> questions{readRequest(CommandType::PowerOnOff),
-                             readRequest(CommandType::Brightness)};
-  for (const CommandType query : modeQueriesFor(mode)) questions << readRequest(query);
-  questions << readRequest(CommandType::DeviceVersion) << readRequest(CommandType::ZigbeeSN)
-            << readRequest(CommandType::MatterPairingCode) << readRequest(CommandType::MatterQRCode)
-            << readFadeTimeRequest(false) << readFadeTimeRequest(true)
-            << readRequest(CommandType::PowerReaction) << readRequest(CommandType::GetBootVer);
-  for (const BlePacket& question : questions) {
+  QList<BlePacket> look{readRequest(CommandType::PowerOnOff), readRequest(CommandType::Brightness)};
+  for (const CommandType query : modeQueriesFor(mode)) look << readRequest(query);
+  co_await askAll(look, epoch);
+  // A light answers in the order of the questions, and some time after it has taken them.
+  if (const auto last = asked_.find(look.last().command()); last != asked_.end()) {
+    co_await failureOf(withTimeout(services_.clock, 3s, last->second.future()));
+  }
+  if (!isCurrent(epoch)) co_return;
+  device_.concludeLook();
+
+  const QList<BlePacket> others{readRequest(CommandType::DeviceVersion),
+                                readRequest(CommandType::ZigbeeSN),
+                                readRequest(CommandType::MatterPairingCode),
+                                readRequest(CommandType::MatterQRCode),
+                                readFadeTimeRequest(false),
+                                readFadeTimeRequest(true),
+                                readRequest(CommandType::PowerReaction),
+                                readRequest(CommandType::GetBootVer)};
+  co_await askAll(others, epoch);
+  co_await runCapabilityProbe(epoch);
+}
+
+QCoro::Task<void> LightSession::askAll(QList<BlePacket> questions, int epoch) {
+  for (const BlePacket& question : std::as_const(questions)) {
     if (!isCurrent(epoch)) co_return;
     announce("initPackets", "state-send", question);
-    co_await send(question);
+    co_await ask(question, epoch);
   }
-  co_await runCapabilityProbe(epoch);
+}
+
+QCoro::Task<void> LightSession::ask(BlePacket question, int epoch) {
+  for (const Clock::Milliseconds pause : {100ms, 1000ms, 3000ms, 0ms}) {
+    const Failure failure = co_await failureOf(send(question));
+    if (!failure || !isCurrent(epoch)) co_return;
+    co_await services_.clock.wait(pause);
+    if (!isCurrent(epoch)) co_return;
+  }
 }
 
 void LightSession::announce(const char* stage, const char* event, const BlePacket& question) {
@@ -113,7 +137,7 @@ QCoro::Task<std::optional<LightMode>> LightSession::queryCurrentMode(int epoch) 
   // Before the question: the answer may be here before the write is confirmed.
   const Deferred<std::optional<LightMode>> answer;
   pendingModeQuery_ = answer;
-  co_await send(readRequest(CommandType::CurrentMode));
+  co_await ask(readRequest(CommandType::CurrentMode), epoch);
   try {
     co_return co_await withTimeout(services_.clock, 3s, answer.future());
   } catch (const TimeoutError&) {
@@ -155,7 +179,7 @@ QCoro::Task<void> LightSession::runCapabilityProbe(int epoch) {
     if (!isCurrent(epoch)) co_return tellEnd("stopped");
     const BlePacket question = readRequest(ability.question);
     announce("capabilityProbe", "capability-send", question);
-    co_await send(question);
+    co_await ask(question, epoch);
     if (!isCurrent(epoch)) co_return;
     co_await services_.clock.wait(150ms);
   }

@@ -29,7 +29,6 @@ enum class CommandRejection {
   CapabilityChanged,
   ColorChanged,
   InvalidDraft,
-  TemperatureRangeUnknown,
   OutOfRange,
   Busy
 };

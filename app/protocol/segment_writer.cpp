@@ -1,5 +1,7 @@
 #include "segment_writer.h"
 
+#include <algorithm>
+
 #include "command_requests.h"
 #include "light_session.h"
 
@@ -21,13 +23,22 @@ struct SegmentWriter::Light {
     return doesAcknowledge && unanswered == 0 && segments == sent;
   }
 
+  // It is as quick as the quickest since the last one that went out, so that no beat is softened.
+  void prepare(Segments frame) {
+    for (qsizetype i = 0; i < std::min(frame.size(), next.size()); ++i) {
+      frame[i].transition = std::min(frame[i].transition, next[i].transition);
+    }
+    next = std::move(frame);
+  }
+
   const std::weak_ptr<BleDevice> device;
   Clock& clock;
   const Follows follows;
   bool isWriting = false;
   bool doesAcknowledge = false;
   int unanswered = 0;
-  std::optional<Segments> waiting;
+  Segments next;
+  bool isNextDue = false;
   Segments sent;
   std::optional<Clock::Milliseconds> lastWrite;
   Timer patience;
@@ -70,20 +81,26 @@ void SegmentWriter::repeat(const std::shared_ptr<BleDevice>& light, const Segmen
 
 void SegmentWriter::schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
   const std::shared_ptr<Light> state = stateOf(light);
-  state->waiting = segments;
+  state->prepare(segments);
+  state->isNextDue = true;
   sendWaiting(state);
+}
+
+void SegmentWriter::leaveOut(const std::shared_ptr<BleDevice>& light, const Segments& segments) {
+  stateOf(light)->prepare(segments);
 }
 
 void SegmentWriter::stop() {
   for (const auto& light : std::as_const(lights_)) {
-    light->waiting.reset();
+    light->next.clear();
+    light->isNextDue = false;
     light->sent.clear();  // From now on it shows something else.
   }
 }
 
 void SegmentWriter::sendWaiting(const std::shared_ptr<Light>& light) {
-  if (light->isBusy() || !light->waiting) return;
-  const Segments segments = *std::exchange(light->waiting, std::nullopt);
+  if (light->isBusy() || !std::exchange(light->isNextDue, false)) return;
+  const Segments segments = std::exchange(light->next, {});
   const std::shared_ptr<BleDevice> device = light->device.lock();
   if (device && light->follows(device)) spawn(send(light, device, segments), "[SegmentWriter]");
 }

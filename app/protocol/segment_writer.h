@@ -31,6 +31,8 @@ class SegmentWriter {
   void repeat(const std::shared_ptr<BleDevice>& light, const Segments& segments);
   // For music: a busy light shows it next, unless a newer frame comes before.
   void schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments);
+  // The light has no time for this one, but makes up for its beat with the next.
+  void leaveOut(const std::shared_ptr<BleDevice>& light, const Segments& segments);
   // What is on its way arrives; nothing follows it.
   void stop();
 

@@ -82,7 +82,7 @@ DeviceList DevicePreviewService::readyLights() const {
 }
 
 void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const Wish& wish) {
-  borrowed_.borrow(*light);
+  if (!borrowed_.borrow(*light)) return;  // It would keep what was tried.
   std::unique_ptr<Writer>& writer = writers_[light];
   if (!writer) {
     writer = std::make_unique<Writer>(clock_, [light = light.get()](const Wish& wish) {

@@ -4,7 +4,10 @@
 #include "light_entry.h"
 #include "scene_model.h"
 
-// Spreads the colours of a scene over lights, each of which shows what it can: several of them,
+// Tells which white stands for a scene on a light without colours, and whether a scene's colours
+// differ at all. Lights with colours do not follow it: each gets the whole scene.
+//
+// A plan shares the colours out among lights, each of which shows what it can: several of them,
 // one, a white that comes near to one, or only the brightness. A light that leaves hands its
 // colours back, and the next one takes them first. Values throughout: every change makes a new
 // plan.

@@ -38,7 +38,7 @@ ScenePlayAction decideScenePlayAction(bool autoPlay, bool dynamicPlayable,
                                       SceneCardPlayState playState) {
   switch (playState) {
     case SceneCardPlayState::DynamicPalette:
-      // Those that moved may be gone, or back without being part of it.
+      // Those that moved may be gone.
       return dynamicPlayable ? ScenePlayAction::StopDynamic : ScenePlayAction::Apply;
     case SceneCardPlayState::Static:
       return dynamicPlayable ? ScenePlayAction::StartDynamic : ScenePlayAction::Apply;

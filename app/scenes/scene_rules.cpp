@@ -42,7 +42,6 @@ SceneModel buildPreviewScene(SceneModel scene) {
   scene = completeScene(scene);
   scene.id = SceneModel::previewId;
   scene.autoPlay = false;
-  scene.activeDeviceIds.reset();
   return scene;
 }
 

@@ -93,6 +93,22 @@ void SceneRuntimeCoordinator::detachLights(const QSet<LightIdentity>& lights) {
   spawn(change([this, lights] { finish(::detachLights(state_, lights)); }), "[SceneRuntime]");
 }
 
+void SceneRuntimeCoordinator::attachLight(const VersionedLightIdentity& light, bool moves) {
+  const auto attach = [this, light, moves] {
+    SceneRuntimeState state = state_;
+    for (ActiveSceneSession& session : state.sessions) {
+      const LightingScope* scope = index_.find(session.scope());
+      const bool isInScope = scope && scope->members.contains(light.light());
+      if (!isInScope || !executor_.isShownOn(light, session.scene())) continue;
+      session = session.with(session.members() + QSet{light});
+      const bool shouldMove = session.status() == ScenePlaybackStatus::DynamicPlaying;
+      if (shouldMove != moves) executor_.setScenePlayback(shouldMove, session.scene(), {light});
+    }
+    publish({.state = state, .ended = {}});
+  };
+  spawn(change(attach), "[SceneRuntime]");
+}
+
 void SceneRuntimeCoordinator::refreshIndex() {
   spawn(change([this] { finish(withNewIndex()); }), "[SceneRuntime]");
 }

@@ -35,6 +35,8 @@ class SceneRuntimeCoordinator : public QObject {
 
   void releaseLights(const QSet<LightIdentity>& lights);
   void detachLights(const QSet<LightIdentity>& lights);
+  // It shows a scene, and is part of it again if the others still do: it moves or rests as they do.
+  void attachLight(const VersionedLightIdentity& light, bool moves);
   QCoro::Task<void> forgetScene(SceneKey scene);
   // Lights or rooms are others now.
   void refreshIndex();

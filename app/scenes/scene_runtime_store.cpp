@@ -1,6 +1,7 @@
 #include "scene_runtime_store.h"
 
 #include <QPointer>
+#include <algorithm>
 
 namespace {
 
@@ -31,8 +32,10 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
   connect(&coordinator_, &SceneRuntimeCoordinator::updates, this,
           &SceneRuntimeStore::onRuntimeUpdate);
   connect(&services.lights, &LightRegistry::changed, this, &SceneRuntimeStore::detachLostLights);
-  connect(&services.lightServices, &LightServices::sceneRuntimeReleaseHook, this,
+  connect(&services.loans, &LightLoans::scenesLeft, this,
           [this](const QStringList& ids) { coordinator_.releaseLights(identitiesOf(ids)); });
+  connect(&services.lightServices, &LightServices::returnedInScene, this,
+          &SceneRuntimeStore::attachReturned);
   const auto refresh = [this] { refreshIndex_.request(); };
   connect(&services.devices, &DeviceManager::devicesChanged, this, refresh);
   connect(&services.devices, &DeviceManager::devicesChanged, this,
@@ -138,10 +141,12 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::setDynamicPlayback(SceneKey sc
   co_return outcome;
 }
 
-QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::applyScene(int sceneId, LightingScopeKey scope) {
   const std::optional<SceneModel> scene = services_.scenes.findById(sceneId);
-  if (!scene || !evaluateSceneDeviceRefresh(*scene).playable) co_return SceneApplyOutcome::Refused;
-  co_return co_await reapplySceneToDevices(*scene, homeAllScope());
+  if (!scene || !evaluateSceneDeviceRefresh(*scene, scope).playable) {
+    co_return SceneApplyOutcome::Refused;
+  }
+  co_return co_await reapplySceneToDevices(*scene, scope);
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::reapplySceneToDevices(
@@ -213,6 +218,20 @@ void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
     }
   }
   if (!lost.isEmpty()) coordinator_.detachLights(lost);
+}
+
+void SceneRuntimeStore::attachReturned(const QString& deviceId) {
+  const auto& lights = services_.lights.snapshot().lights;
+  const auto returned = lights.find(LightIdentity::forDevice(deviceId));
+  const auto light = services_.devices.findById(deviceId);
+  if (returned == lights.end() || !light) return;
+  const VersionedLightIdentity& identity = returned->state.identity;
+  const auto isMissing = [&](const ActiveSceneSession& session) {
+    return !session.members().contains(identity) && executor_.isShownOn(identity, session.scene());
+  };
+  if (std::ranges::any_of(currentState().sessions, isMissing)) {
+    coordinator_.attachLight(identity, light->scenePlaying());
+  }
 }
 
 // Its lights go on with the colours of before.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "area_manager.h"
+#include "light_loans.h"
 #include "scene_runtime_coordinator.h"
 
 // Plays scenes on lights and knows which scene is on which. One object, for all screens.
@@ -21,6 +22,7 @@ class SceneRuntimeStore : public QObject {
     SceneManager& scenes;
     SceneViewModelFactory& viewModels;
     LightServices& lightServices;
+    LightLoans& loans;
   };
   explicit SceneRuntimeStore(Services services);
 
@@ -41,8 +43,12 @@ class SceneRuntimeStore : public QObject {
   // again. Refused: the card has sprung back. The lights' own refusals tell the person.
   QCoro::Task<SceneApplyOutcome> toggleScenePlayback(int sceneId,
                                                      LightingScopeKey scope = homeAllScope());
+  // The lights show the scene, whatever they did before.
+  QCoro::Task<SceneApplyOutcome> applyScene(int sceneId, LightingScopeKey scope);
   // For a scene that was just saved, copied or picked.
-  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
+  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId) {
+    return applyScene(sceneId, homeAllScope());
+  }
 
  private:
   LightingScopeIndex buildLightingScopeIndex() const;
@@ -59,6 +65,7 @@ class SceneRuntimeStore : public QObject {
   void onRuntimeUpdate(const SceneRuntimeUpdate& update);
   void endUnlessShownAnew(int sceneId);
   void detachLostLights(const LightSnapshot& lights);
+  void attachReturned(const QString& deviceId);
   QCoro::Task<void> forgetScene(int sceneId);
 
   struct ScenePlan {

@@ -16,12 +16,9 @@ Page {
     function onSubmitted() { page.backRequested() }
     target: page.controller
   }
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: Math.max(height, column.height + 2 * Theme.edge)
 
-    FocusInSight {}
     TapHandler { onTapped: parent.forceActiveFocus() }  // Beside the fields: ends the writing.
     ColumnLayout {
       id: column

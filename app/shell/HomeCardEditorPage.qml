@@ -25,13 +25,10 @@ Page {
     width: parent.width - 4 * Theme.edge
     wrapMode: Text.Wrap
   }
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
     visible: page.controller.hasCard
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 10

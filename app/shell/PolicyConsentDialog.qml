@@ -7,6 +7,7 @@ import Vantrel
 Item {
   id: dialog
   required property PolicyConsentController controller
+  readonly property string title: heading.text
 
   Rectangle {
     anchors.fill: parent
@@ -27,6 +28,7 @@ Item {
       spacing: 16
 
       AppText {
+        id: heading
         Accessible.name: text
         Accessible.role: Accessible.Heading
         Layout.fillWidth: true
@@ -46,13 +48,15 @@ Item {
       }
       T.CheckBox {
         id: agreement
+        Accessible.checkable: true
         Accessible.name: label.Accessible.name
-        Keys.onReturnPressed: dialog.controller.toggleAgreed()
+        Accessible.onToggleAction: clicked()
+        Keys.onReturnPressed: clicked()
         Layout.fillWidth: true
         checked: dialog.controller.agreed
         implicitHeight: Math.max(28, label.implicitHeight)
         objectName: "consent.agreement"
-        onToggled: dialog.controller.toggleAgreed()
+        onClicked: dialog.controller.toggleAgreed()
 
         transform: Translate { id: shift }
 

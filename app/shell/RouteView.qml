@@ -56,7 +56,7 @@ FocusScope {
   Keys.onBacktabPressed: last.goOn()
   Keys.onEscapePressed: goBack()
   Keys.onTabPressed: first.goOn()
-  focus: onTop
+  focus: onTop && content  // Without a page it would be a nameless thing that readers tell of.
   visible: !covered
 
   Component.onCompleted: {
@@ -130,6 +130,7 @@ FocusScope {
 
     Accessible.role: Accessible.Pane
     silent: !view.onTop || view.hasSheetAbove
+    title: view.content instanceof T.Page ? "" : view.content?.title ?? ""  // A page says it itself.
     height: pageHeight + corner  // Reaches below the window: only its upper corners are round.
     // A page that fades does so as a whole: what both pages show alike must not grow pale halfway.
     layer.enabled: view.isSheet || view.fades && view.arrival < 1

@@ -9,12 +9,9 @@ Page {
   showsBack: false
   title: Texts.text("settings")
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + Theme.edge
 
-    FocusInSight {}
     Column {
       id: column
       width: parent.width - 2 * Theme.edge

@@ -7,6 +7,7 @@ Page {
 
   showsBack: false
   showsBar: false
+  title: "App failed to start. Please restart the app."
 
   AppText {
     Accessible.name: text
@@ -15,7 +16,7 @@ Page {
     elide: Text.ElideNone
     horizontalAlignment: Text.AlignHCenter
     objectName: "startFailure.text"
-    text: "App failed to start. Please restart the app.\n" + page.error
+    text: page.title + "\n" + page.error
     width: parent.width - 4 * Theme.edge
     wrapMode: Text.Wrap
   }

@@ -6,6 +6,7 @@ import Vantrel
 Item {
   id: dialog
   required property UpdateDialogController controller
+  readonly property string title: heading.text
 
   signal backRequested
 
@@ -36,14 +37,12 @@ Item {
     width: Math.min(420, parent.width - 2 * Theme.edge)
 
     TapHandler { gesturePolicy: TapHandler.WithinBounds }
-    Flickable {
+    Scroller {
       anchors.fill: parent
       anchors.margins: 20
-      boundsBehavior: Flickable.StopAtBounds
-      clip: contentHeight > height
-      contentHeight: card.height
+      clip: interactive
+      endSpace: 0
 
-      FocusInSight {}
       ColumnLayout {
         id: card
         spacing: 8
@@ -59,6 +58,7 @@ Item {
             spacing: 4
 
             AppText {
+              id: heading
               Accessible.name: text
               Accessible.role: Accessible.Heading
               font.weight: Font.DemiBold

@@ -26,13 +26,10 @@ Page {
     onLoaded: item.url = page.controller.url
     onStatusChanged: if (status === Loader.Error) page.controller.giveUp()
   }
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: fallback.height + 2 * Theme.edge
     visible: page.controller.errorKey
 
-    FocusInSight {}
     ColumnLayout {
       id: fallback
       anchors.horizontalCenter: parent.horizontalCenter

@@ -11,12 +11,9 @@ Page {
   maxWidth: 560
   title: Texts.text("widget_guide_title")
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 0

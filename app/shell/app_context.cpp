@@ -22,19 +22,35 @@ QString preferencesPath(const Storage& storage) {
   }
 }
 
-// The packages are large, and each light needs one once.
-FirmwarePackages::Download downloadsWith(Clock& clock) {
+template <typename T>
+QCoro::Task<void> completeAfter(QFuture<T> work, Deferred<void> end) {
+  co_await failureOf(work);
+  end.complete();
+}
+
+QCoro::Task<void> download(Clock& clock, HttpRequest request, QFuture<void> stop) {
   const HttpHeaders headers{{"User-Agent", "Mozilla/5.0 vantrel App"},
                             {"Accept", "*/*"},
                             {"Connection", "keep-alive"},
                             {"Cache-Control", "max-age=0"}};
-  const auto client = std::make_shared<HttpClient>(clock, HttpLimits(), headers);
-  return [client](const QUrl& url, const QString& path, const FirmwarePackages::OnProgress& tell) {
+  HttpClient client(clock, HttpLimits(), headers);  // With it ends what is under way.
+  const QFuture<HttpAnswer> answer = client.send(request);
+  Deferred<void> end;
+  completeAfter(answer, end);
+  completeAfter(stop, end);
+  co_await end.future();
+  if (!answer.isFinished()) throw GivenUpError("Nobody waits for the download");
+  answer.result();  // Throws what went wrong.
+}
+
+FirmwarePackages::Download downloadsWith(Clock& clock) {
+  return [&clock](const QUrl& url, const QString& path, const FirmwarePackages::OnProgress& tell,
+                  const QFuture<void>& stop) {
     HttpRequest request = HttpRequest::download(url, path);
     request.onProgress = [tell](qint64 done, qint64 total) {
       if (total > 0) tell(double(done) / double(total));
     };
-    return client->send(std::move(request)).then([](const HttpAnswer&) {});
+    return toFuture(download(clock, request, stop));
   };
 }
 
@@ -105,7 +121,8 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .areas = areas,
                     .scenes = scenes,
                     .viewModels = sceneViewModels,
-                    .lightServices = lightServices}),
+                    .lightServices = lightServices,
+                    .loans = loans}),
       previews(*this->clock, devices, loans),
       sceneLibraryServer(
           *this->clock,
@@ -169,16 +186,12 @@ LastAnswers::~LastAnswers() {
 void AppContext::close() {
   closePages(*this);
   if (lightServices.restorations.isDone()) return;
-  const auto serveEvents = [this](Clock::Milliseconds limit, const auto& isDone) {
-    bool isOver = false;
-    Timer end(*clock);
-    end.start(limit, [&] { isOver = true; });
-    while (!isOver && !isDone()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-  };
-  serveEvents(std::chrono::milliseconds(1000),
-              [this] { return lightServices.restorations.isDone(); });
-  // What asked for no response is still on its way.
-  serveEvents(std::chrono::milliseconds(150), [] { return false; });
+  bool isOver = false;
+  Timer patience(*clock);
+  patience.start(std::chrono::seconds(3), [&] { isOver = true; });
+  while (!isOver && !lightServices.restorations.isDone()) {
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  }
 }
 
 void AppContext::attachTo(QQmlEngine& engine) {

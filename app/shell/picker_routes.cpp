@@ -19,8 +19,12 @@ void registerWheelPins(AppContext& context, Container& container, WheelKind kind
       false, tag);
 }
 
-void openPicker(AppContext& context, Container& container,
-                const std::shared_ptr<BleDevice>& light) {
+QObject* editorIn(const RouteArguments& arguments) {
+  return arguments.parameters[QStringLiteral("editor")].value<QObject*>();
+}
+
+void openPicker(AppContext& context, Container& container, const RouteArguments& arguments) {
+  const auto light = arguments.value.value<std::shared_ptr<BleDevice>>();
   const PickerServices services{context.colors,     context.devices, context.deviceStatus,
                                 context.lights,     context.loans,   context.lightServices,
                                 context.preferences};
@@ -48,8 +52,9 @@ void openPicker(AppContext& context, Container& container,
               [&context](int sceneId) { return context.sceneRuntime.currentSceneId() == sceneId; },
           .showScene =
               [&context](int sceneId) {
-                toFuture(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId));
-              }});
+                spawn(context.sceneRuntime.makeSceneCurrentOnAllLights(sceneId), "[ColorPicker]");
+              },
+          .isInEditor = editorIn(arguments) != nullptr});
   container.put(page);
 
   const auto white = makeController<TemperaturePickerController>(
@@ -92,14 +97,12 @@ void definePickerRoutes(AppContext& context) {
        .page = pageUrl("picker/ColorPickerPage.qml"),
        .binding =
            [&context](Container& container, const RouteArguments& arguments) {
-             openPicker(context, container, arguments.value.value<std::shared_ptr<BleDevice>>());
+             openPicker(context, container, arguments);
            },
        .properties =
            [](Container& container, const RouteArguments& arguments) {
              return QVariantMap{
-                 {QStringLiteral("editor"),
-                  QVariant::fromValue(
-                      arguments.parameters[QStringLiteral("editor")].value<QObject*>())},
+                 {QStringLiteral("editor"), QVariant::fromValue(editorIn(arguments))},
                  {QStringLiteral("controller"),
                   QVariant::fromValue(container.find<ColorPickerController>().get())},
                  {QStringLiteral("whites"),

@@ -13,8 +13,8 @@ QVariantMap programsAndLights(Container& container, const RouteArguments& argume
   return properties;
 }
 
-QVariantMap programsLightsAndType(Container& container, const RouteArguments& arguments) {
-  QVariantMap properties = programsAndLights(container, arguments);
+QVariantMap programsAndType(Container& container, const RouteArguments& arguments) {
+  QVariantMap properties = controllerOf<ProgramsController>(container, arguments);
   properties[QStringLiteral("type")] = arguments.value.toInt();
   return properties;
 }
@@ -24,12 +24,13 @@ QVariantMap programsLightsAndType(Container& container, const RouteArguments& ar
 void defineProgramRoutes(AppContext& context) {
   context.container.lazy<ProgramsController>(
       [&context] {
-        return makeController<ProgramsController>(
-            ProgramsController::Services{.devices = context.devices,
-                                         .status = context.deviceStatus,
-                                         .database = context.database,
-                                         .navigator = context.navigator,
-                                         .clock = *context.clock});
+        return makeController<ProgramsController>(ProgramsController::Services{
+            .devices = context.devices,
+            .status = context.deviceStatus,
+            .database = context.database,
+            .navigator = context.navigator,
+            .clock = *context.clock,
+            .lightCards = context.container.find<SceneDeviceScope>()->lights()});
       },
       true);
   Navigator& navigator = context.navigator;
@@ -41,7 +42,7 @@ void defineProgramRoutes(AppContext& context) {
                     .properties = controllerOf<ProgramsController>});
   navigator.define({.name = QStringLiteral("/program/device-picker"),
                     .page = pageUrl("features/programs/ProgramDevicePickerPage.qml"),
-                    .properties = programsLightsAndType});
+                    .properties = programsAndType});
   navigator.define({.name = QStringLiteral("/program/editor"),
                     .page = pageUrl("features/programs/ProgramEditorPage.qml"),
                     .binding =

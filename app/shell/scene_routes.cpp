@@ -20,6 +20,7 @@ SceneCreationController::Services editorServices(AppContext& context) {
           .runtime = context.sceneRuntime,
           .navigator = context.navigator,
           .notices = context.notices,
+          .lightServices = context.lightServices,
           .lightCards = context.container.find<SceneDeviceScope>()->lights()};
 }
 

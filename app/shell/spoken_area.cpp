@@ -33,7 +33,9 @@ class AccessibleArea : public QAccessibleObject {
     state.invisible = area_.silent() || !area_.isVisible();
     return state;
   }
-  QString text(QAccessible::Text) const override { return {}; }
+  QString text(QAccessible::Text kind) const override {
+    return kind == QAccessible::Name && !area_.silent() ? area_.title() : QString();
+  }
   QRect rect() const override {
     const QRect inWindow = area_.mapRectToScene(area_.boundingRect()).toRect();
     return area_.window() ? inWindow.translated(area_.window()->mapToGlobal(QPoint())) : QRect();

@@ -68,10 +68,10 @@ QList<CaptureSource> DesktopCaptureClient::getAvailableSources() const {
   return sources;
 }
 
-bool DesktopCaptureClient::startCapture(CaptureTargetType type, qint64 id) const {
+bool DesktopCaptureClient::startCapture(CaptureTargetType type, qint64 id, bool hasSound) const {
   return isTrue(
       send("startCapture",
-           {{"targetType", int(type)}, {"targetId", int64_t(id)}, {"enableAudio", true}}));
+           {{"targetType", int(type)}, {"targetId", int64_t(id)}, {"enableAudio", hasSound}}));
 }
 
 void DesktopCaptureClient::configureGraphicsAudioBaseScale(double scale) const {

@@ -29,8 +29,8 @@ class DesktopCaptureClient : public QObject {
   void relaunchApp() const { send("relaunchApp"); }
 
   QList<CaptureSource> getAvailableSources() const;
-  // Takes the place of a capture that runs. Sound comes with every target.
-  bool startCapture(CaptureTargetType type, qint64 id) const;
+  // Takes the place of a capture that runs.
+  bool startCapture(CaptureTargetType type, qint64 id, bool hasSound = true) const;
   void stopCapture() const { send("stopCapture"); }
 
   void configureGraphicsAudioBaseScale(double scale) const;

@@ -44,8 +44,12 @@ DesktopSyncSession::DesktopSyncSession(Services services)
       settings_(services_.preferences),
       processor_(services_.clock, services_.renderer, services_.rhythmEngine,
                  [this] {
+                   const DeviceList lights = followingLights();
+                   QList<double> dimmed;
+                   for (const auto& light : lights) dimmed << wantedBrightness(*light);
                    return SyncFrameProcessor::Stage{.mode = mode(),
-                                                    .lights = followingLights(),
+                                                    .lights = lights,
+                                                    .dimmed = dimmed,
                                                     .layout = layout(),
                                                     .brightness = maxBrightness(),
                                                     .followsAudio = videoWithAudio()};
@@ -92,12 +96,24 @@ DeviceList DesktopSyncSession::followingLights() {
   DeviceList lights = eligibleLights();
   lights.removeIf([this](const auto& light) {
     const QString& id = light->deviceId();
-    if (!followers_.contains(id) && !borrowed_.borrow(*light)) return true;
-    bool& wasOn = followers_[id];
+    if (!followers_.contains(id)) {
+      if (!borrowed_.borrow(*light)) return true;
+      followers_[id].brightness = borrowed_.before(id).brightness;
+    }
+    bool& wasOn = followers_[id].wasOn;
     wasOn |= light->power();
     return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.
   });
   return lights;
+}
+
+// Music is as bright as its own page says, whatever the light showed before. But who dims the light
+// meanwhile, on another page, wants that of the music.
+double DesktopSyncSession::wantedBrightness(const BleDevice& light) {
+  Follower& follower = followers_[light.deviceId()];
+  const double brightness = borrowed_.before(light.deviceId()).brightness;
+  follower.isDimmed |= brightness != follower.brightness;
+  return follower.isDimmed ? brightness : 1;
 }
 
 // ---- Start and stop
@@ -137,9 +153,12 @@ QCoro::Task<void> DesktopSyncSession::start() {
       isMusic ? std::optional(CaptureSource{.targetType = CaptureTargetType::AudioOnly}) : source();
   DesktopCaptureClient& capture = services_.capture;
   capture.configureGraphicsAudioBaseScale(mode() == SyncMode::Game ? 0.85 : 1.0);
-  const bool hasStarted = capture.startCapture(
-      target ? target->targetType : CaptureTargetType::Display, target ? target->id : 0);
-  if (!hasStarted) {
+  const auto startWith = [&](bool hasSound) {
+    return capture.startCapture(target ? target->targetType : CaptureTargetType::Display,
+                                target ? target->id : 0, hasSound);
+  };
+  // Where the sound can't be recorded, lights can still follow the screen.
+  if (!startWith(true) && (isMusic || !startWith(false))) {
     notify("desktop_rhythm_start_failed", "desktop_rhythm_start_failed_desc");
     co_return;
   }
@@ -327,7 +346,7 @@ void DesktopSyncSession::saveSettings() {
   pushLights();
 }
 
-// For those who know where lights stand and how long they are.
+// For the vendor's rhythm engine, where it is installed. Our own capture has no use for it.
 void DesktopSyncSession::pushLights() {
   const DeviceList lights = eligibleLights();
   services_.capture.setRhythmSegmentCount(

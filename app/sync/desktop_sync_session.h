@@ -128,6 +128,12 @@ class DesktopSyncSession : public PageController {
   void onClose() override;
 
  private:
+  struct Follower {
+    bool wasOn = false;     // At some time.
+    double brightness = 1;  // Before the start.
+    bool isDimmed = false;  // Somebody has changed that since.
+  };
+
   QCoro::Task<void> toggle(bool on);
   QCoro::Task<void> start();
   QCoro::Task<void> loadLayout();
@@ -135,6 +141,7 @@ class DesktopSyncSession : public PageController {
   QCoro::Task<void> pickSource();
   QCoro::Task<void> edit(std::optional<SyncPalette> palette);
   DeviceList followingLights();
+  double wantedBrightness(const BleDevice& light);
   void askForLights();
   void tellMissingPermission();
   void stop();
@@ -156,8 +163,7 @@ class DesktopSyncSession : public PageController {
   SyncSettingsStore settings_;
   SyncFrameProcessor processor_;
   BorrowedLights borrowed_;
-  // All that have followed since the start, and whether they were on at some time.
-  QHash<QString, bool> followers_;
+  QHash<QString, Follower> followers_;  // All since the start.
   Timer lightsWanted_;
   double lastPeak_ = 0;
   std::optional<Clock::Milliseconds> lastRefresh_;

@@ -100,10 +100,15 @@ void SyncFrameProcessor::showMusic(const CaptureSyncState& state) {
     lastRhythm_ = state.rhythmSequence;
   }
   const Stage stage = stage_();
-  for (const auto& light : stage.lights) {
+  for (qsizetype place = 0; place < stage.lights.size(); ++place) {
+    const auto& light = stage.lights[place];
     const bool isAlone = stage.lights.size() == 1;
-    if (!isAlone && (writer_.isBusy(*light) || !mayWrite(*light, stage.lights.size()))) continue;
-    writer_.schedule(light, rhythmOf(state, *light));
+    const bool hasTime = !writer_.isBusy(*light) && mayWrite(*light, stage.lights.size());
+    Segments segments = rhythmOf(state, *light);
+    for (auto& segment : segments) {
+      segment.brightness = byteOf(segment.brightness / 255.0 * stage.dimmed[place]);
+    }
+    isAlone || hasTime ? writer_.schedule(light, segments) : writer_.leaveOut(light, segments);
   }
   Preview preview;
   for (const RhythmSegment& segment : state.segments) {
@@ -178,11 +183,13 @@ void SyncFrameProcessor::showPicture(const CaptureSyncState& state, const Stage&
 
   Preview preview;
   size_t next = 0;
-  for (const auto& light : stage.lights) {
+  for (qsizetype place = 0; place < stage.lights.size(); ++place) {
+    const auto& light = stage.lights[place];
+    const double most = stage.brightness * stage.dimmed[place];
     Segments segments;
     for (int i = 0; i < segmentCountOf(*light); ++i, ++next) {
       const RenderFixtureColor& color = colors[next];
-      const double brightness = color.brightness * stage.brightness;
+      const double brightness = color.brightness * most;
       segments.append(
           RhythmSegmentColor{.brightness = byteOf(brightness), .color = {color.x, color.y}});
       preview.colors.append(QColor(byteOf(color.red), byteOf(color.green), byteOf(color.blue)));

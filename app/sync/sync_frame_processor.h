@@ -20,6 +20,7 @@ class SyncFrameProcessor : public QObject {
   struct Stage {
     SyncMode mode = SyncMode::Music;
     DeviceList lights;
+    QList<double> dimmed;  // How bright a person wants each of them meanwhile, 0..1.
     SpatialLayoutRecord layout;
     double brightness = 1;     // 0..1, for games and films.
     bool followsAudio = true;  // The same.

@@ -99,12 +99,9 @@ Page {
     Behavior on color { ColorAnimation { duration: Theme.moving(100) } }
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 16
@@ -155,6 +152,7 @@ Page {
           onClicked: page.controller.presentSystemPicker()
         }
         DropDown {
+          Accessible.name: "采集目标源选择 " + displayText
           Layout.fillWidth: true
           currentIndex: page.controller.sourceIndex
           enabled: !page.controller.isCapturing

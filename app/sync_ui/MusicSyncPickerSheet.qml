@@ -8,6 +8,7 @@ FocusScope {
   id: sheet
   required property MusicSyncDevicePicker controller
   readonly property int maxWidth: 600
+  readonly property string title: heading.text
   readonly property real mostHeight: 0.78 * (Window.height || 780)
 
   Keys.onEscapePressed: Navigator.pop()
@@ -30,6 +31,7 @@ FocusScope {
       x: Theme.edge
 
       AppText {
+        id: heading
         Accessible.name: text
         Accessible.role: Accessible.Heading
         Layout.fillWidth: true
@@ -64,16 +66,13 @@ FocusScope {
         Navigator.open("/scan")
       }
     }
-    Flickable {
-      id: scroller
-      boundsBehavior: Flickable.StopAtBounds
-      clip: contentHeight > height
+    Scroller {
+      clip: interactive
       contentHeight: tiles.height
       height: Math.min(contentHeight, Math.max(sheet.mostHeight - 260, 112))  // A row at least.
       visible: sheet.controller.lights.length > 0
       width: parent.width
 
-      FocusInSight {}
       Flow {
         id: tiles
         readonly property int room: parent.width - 2 * Theme.edge

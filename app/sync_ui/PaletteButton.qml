@@ -4,25 +4,21 @@ import Vantrel
 
 // A palette to choose. A long press, a right click, F2 or the pen on the chosen one edits it.
 // Without colours it is the place for a new one.
-T.AbstractButton {
+PlainButton {
   id: tile
   property list<color> colors
-  property bool chosen: false
 
   signal editRequested
 
   readonly property bool isNew: colors.length === 0
 
-  Accessible.name: text
   Keys.onPressed: event => {
     event.accepted = event.key === Qt.Key_F2 && !isNew
     if (event.accepted) editRequested()
   }
-  Keys.onReturnPressed: clicked()
+  autoExclusive: true
   checkable: !isNew
-  checked: chosen
   height: width
-  onToggled: checked = Qt.binding(() => tile.chosen)
   onPressAndHold: if (!isNew) editRequested()
 
   background: Item {

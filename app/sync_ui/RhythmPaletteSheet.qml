@@ -7,6 +7,7 @@ FocusScope {
   id: sheet
   required property RhythmPaletteEditor controller
   readonly property int maxWidth: 600
+  readonly property string title: Texts.text("own_palette")
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true

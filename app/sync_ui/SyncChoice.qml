@@ -6,9 +6,30 @@ Choice {
   id: choice
   property string picture
   property int size: 13  // Of its letters.
+  property string obstacle  // What a person has to do before it can be chosen.
+  property bool isAsked: false
 
+  Accessible.description: obstacle
   implicitHeight: 72
-  opacity: enabled || chosen ? 1 : 0.5
+  opacity: chosen || (enabled && !obstacle) ? 1 : 0.5
+  onClicked: {
+    isAsked = obstacle !== ""
+    if (isAsked) tip.open()  // At once, also when the mouse has just come to rest.
+  }
+  onObstacleChanged: isAsked = false
+
+  Tip {
+    id: tip
+    delay: choice.isAsked ? 0 : 600
+    objectName: "sync.obstacle"
+    text: choice.obstacle
+    visible: choice.obstacle && (choice.hovered || choice.isAsked)
+  }
+  Timer {
+    interval: 3000
+    running: choice.isAsked
+    onTriggered: choice.isAsked = false
+  }
 
   background: Rectangle {
     border.color: choice.chosen ? Theme.strongLine : Theme.faintLine

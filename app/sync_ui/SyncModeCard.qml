@@ -144,48 +144,19 @@ Item {
           text: Math.round(100 * card.brightness) + "%"
         }
       }
-      T.Slider {
-        id: slider
-        Accessible.name: Texts.text("brightness")
+      LevelSlider {
         Layout.fillWidth: true
         enabled: !card.busy
         from: 0.1
-        implicitHeight: 28
+        level: card.brightness
         objectName: "sync.brightness"
         stepSize: 0.01
-        to: 1
-        value: card.brightness
-        onMoved: {
-          card.brightnessMoved(value)
+        text: Texts.text("brightness")
+        onAsked: brightness => {
+          card.brightnessMoved(brightness)
           if (!pressed) card.brightnessLetGo()  // By keyboard.
         }
         onPressedChanged: if (!pressed) card.brightnessLetGo()
-
-        background: Rectangle {
-          color: Theme.white(0.24)
-          height: 4
-          radius: 2
-          width: parent.width
-          y: 12
-
-          Rectangle {
-            color: Theme.text
-            height: 4
-            radius: 2
-            width: slider.position * parent.width
-            x: slider.mirrored ? parent.width - width : 0
-          }
-        }
-        handle: Rectangle {
-          color: Theme.text
-          height: 20
-          radius: 10
-          width: 20
-          x: slider.visualPosition * (slider.width - width)
-          y: 4
-
-          FocusRing { control: slider; cornerRadius: 10 }
-        }
       }
     }
   }

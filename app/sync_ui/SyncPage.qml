@@ -12,6 +12,8 @@ Page {
   readonly property bool isMusic: session.mode === SyncValues.SyncMode.Music
   readonly property string modeName: Texts.text(["desktop_mode_game", "desktop_mode_music", "desktop_mode_video"][session.mode])
 
+  readonly property string stopText: Texts.withParams("desktop_rhythm_stop_mode", {mode: modeName})
+
   title: Texts.text("rhythmPageTitle")
 
   background: Rectangle {
@@ -33,12 +35,10 @@ Page {
     target: page.session
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 100
+    endSpace: 100  // For the button over it.
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: Theme.gap
@@ -99,9 +99,10 @@ Page {
             Layout.fillWidth: true
             Layout.preferredWidth: 1
             chosen: page.session.mode === modelData.mode
-            enabled: page.rests
+            enabled: !page.session.isBusy && (page.rests || !chosen)
             implicitHeight: 64
             objectName: "sync.mode." + modelData.text
+            obstacle: page.session.isRunning && !chosen ? page.stopText : ""
             picture: modelData.text
             text: Texts.text(modelData.text)
             onClicked: page.session.setMode(modelData.mode)
@@ -238,8 +239,8 @@ Page {
     enabled: !busy && (active || page.controller.problem === "")
     objectName: "sync.start"
     text: page.controller.problem ? Texts.text(page.controller.problem)
-                                  : Texts.withParams(active ? "desktop_rhythm_stop_mode" : "desktop_rhythm_start_mode",
-                                                     {mode: page.modeName})
+                                  : active ? page.stopText
+                                           : Texts.withParams("desktop_rhythm_start_mode", {mode: page.modeName})
     onClicked: page.session.toggleSync(!page.session.isRunning)
   }
 }

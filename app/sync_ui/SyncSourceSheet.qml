@@ -7,6 +7,7 @@ FocusScope {
   id: sheet
   required property list<syncSource> sources
   readonly property int maxWidth: 600
+  readonly property string title: heading.text
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true

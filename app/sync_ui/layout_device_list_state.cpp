@@ -71,6 +71,13 @@ void LayoutDeviceListState::refreshOptions() {
   storeOptions(orientationOptions(layout()->selected(), layout()->isMusic()));
 }
 
+bool LayoutDeviceListState::isStrip(const QString& deviceId) const {
+  return std::ranges::any_of(
+      layout()->session().placements, [&](const SpatialPlacement& placement) {
+        return placement.deviceId() == deviceId && placement.kind != SpatialDeviceKind::FloorLamp;
+      });
+}
+
 void LayoutDeviceListState::chooseOption(int index) {
   const QList<OrientationOption> options = this->options();
   if (index < options.size()) layout()->turn(layout()->selectedDeviceId(), options[index].change);

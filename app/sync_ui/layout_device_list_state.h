@@ -43,6 +43,7 @@ class LayoutDeviceListState : public PageController {
 
   // 0..1
   double highlightOf(const QString& deviceId) const;
+  Q_INVOKABLE bool isStrip(const QString& deviceId) const;
   Q_INVOKABLE void chooseOption(int index);
   // Where the strip comes to rest when the selected tile is to be seen. `offset` when it is
   // already.

@@ -11,9 +11,9 @@ namespace {
 constexpr Clock::Milliseconds kWriteInterval{48};
 
 bool isGradientSceneActive(const BleDevice& light) {
-  const auto scene = light.currentScene();
+  const auto scene = light.shownScene();
   return light.lightMode() == LightMode::PreScene && scene &&
-         scene->scene().sceneType == SceneType::Gradient;
+         scene->sceneType == SceneType::Gradient;
 }
 
 // One slot leaves its pin. The others that lie in it stay together, and all else as it was.

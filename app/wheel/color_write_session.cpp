@@ -21,9 +21,9 @@ bool isWhite(const LightEntry& light) {
 }
 
 std::optional<CommandRejection> supportOf(LightingStep kind, const LightCapabilities& can) {
-  CapabilitySupport support = CapabilitySupport::Supported;  // Every light can be switched.
+  // Every light can be switched and made white, whatever it has told.
+  CapabilitySupport support = CapabilitySupport::Supported;
   if (kind == LightingStep::Color) support = can.color;
-  if (kind == LightingStep::Temperature) support = can.temperature;
   if (kind == LightingStep::Brightness) support = can.brightness;
   if (support == CapabilitySupport::Unknown) return CommandRejection::UnknownCapability;
   if (support == CapabilitySupport::Unsupported) return CommandRejection::Unsupported;
@@ -44,10 +44,8 @@ std::optional<CommandRejection> validateTarget(const std::optional<LightEntry>& 
   }
   if (isWhite(*light) && targetSlots != QSet{0}) return CommandRejection::InvalidTarget;
   if (const auto missing = supportOf(kind, can)) return missing;
-  if (kind != LightingStep::Temperature) return std::nullopt;
-  if (targetSlots != QSet{0}) return CommandRejection::InvalidTarget;
-  if (!can.temperatureRange) return CommandRejection::TemperatureRangeUnknown;
-  return std::nullopt;
+  const bool isPartOfWhite = kind == LightingStep::Temperature && targetSlots != QSet{0};
+  return isPartOfWhite ? std::optional(CommandRejection::InvalidTarget) : std::nullopt;
 }
 
 QMap<int, Chromaticity> colorsOf(const ColorTarget& shown) {
@@ -205,10 +203,9 @@ std::optional<CommandRejection> ColorWriteSession::validateCommand(const SlotWri
   if (checkBasis && command.repeatsColors() && light->state.colorTarget != command.basis) {
     return CommandRejection::ColorChanged;
   }
-  if (!white) return std::nullopt;
-  const ColorTemperatureRange& range = *light->capabilities.temperatureRange;
-  const bool isInRange = *white >= range.min() && *white <= range.max();
-  return isInRange ? std::nullopt : std::optional(CommandRejection::OutOfRange);
+  const auto& range = light->capabilities.temperatureRange;
+  if (!white || !range || (*white >= range->min() && *white <= range->max())) return std::nullopt;
+  return CommandRejection::OutOfRange;
 }
 
 QCoro::Task<DraftCommitResult> ColorWriteSession::commitDraft(std::shared_ptr<ColorDraft> draft,

@@ -90,14 +90,18 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
   } underWay(progress);
   Wishes wishes = std::move(shown);  // They end before anybody hears that nothing is under way.
 
-  const ColorWriteSession::OnWritten record = [write](const VersionedLightIdentity& written,
-                                                      LightingStep step) {
-    const auto light = findIn(write.lights, written);
-    if (!light) return;
-    if (step != LightingStep::Power) return write.record(*light);
-    // Somebody may have picked something else for it since the first step.
-    light->learn([](LightLook& look) { look.power = true; });
-  };
+  const ColorWriteSession::OnWritten record =
+      [write, &wishes](const VersionedLightIdentity& written, LightingStep step) {
+        const auto light = findIn(write.lights, written);
+        if (!light) return;
+        if (step != LightingStep::Power) return write.record(*light);
+        // Somebody may have picked something else for it since the first step. The screens show it
+        // at once, too: while somebody drags, there is always a wish before what the light has
+        // taken.
+        const LookChange on = [](LightLook& look) { look.power = true; };
+        light->learn(on);
+        wishes.push_back(light->wish(on));
+      };
   const DraftCommitResult result = co_await session->commitDraft(draft, write.isFinal, record);
   draft->isTaken = result.allAccepted();
   if (!draft->isFinal) co_return;

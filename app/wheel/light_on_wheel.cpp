@@ -3,8 +3,8 @@
 namespace {
 
 bool isWhiteProgram(const BleDevice& light) {
-  const auto scene = light.currentScene();
-  return light.lightMode() == LightMode::PreScene && scene && scene->scene().isWhiteProgram();
+  const auto scene = light.shownScene();
+  return light.lightMode() == LightMode::PreScene && scene && scene->isWhiteProgram();
 }
 
 }  // namespace

@@ -36,6 +36,7 @@ PaletteAnchorSet newPaletteAnchorSet(ColorBridge& bridge, const QList<PaletteAnc
       placed[i].displayPoint = wheel.xyToDisplayPoint(xys.at(i));
     }
     const PaletteAnchorSet set = PaletteAnchorSet::of(placed);
+    // Discs are painted by the key alone.
     bridge.sessions.specialSessionFor(set.key, set.anchors);
     return set;
   } catch (const std::exception& error) {

@@ -38,6 +38,16 @@ int firstSceneColor(const BleDevice& light, const SceneModel& scene) {
   return int(hash % count);
 }
 
+QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, const BleDevice& light,
+                                       const SceneModel& scene) {
+  if (picked.size() != 1) return picked;
+  QList<SceneColorPoint> colors;
+  for (const PickedColor& color : scene.colorPointEntries()) colors << color.point;
+  const SceneColorPoint before = colors.value(firstSceneColor(light, scene));
+  std::replace(colors.begin(), colors.end(), before, picked.first());
+  return colors;
+}
+
 QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   auto source = PalettePointSource::Device;
   QList<PickedColor> colors = light.pickedColors().value_or(QList<PickedColor>());

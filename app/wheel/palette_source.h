@@ -14,6 +14,11 @@ int colorSlotCount(const BleDevice& light);
 // it stands among them, as they follow each other on a light.
 int firstSceneColor(const BleDevice& light, const SceneModel& scene);
 
+// The colours of a scene that takes over what was picked for one of its lights: all of them, or the
+// one that a light with a single colour shows of it.
+QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, const BleDevice& light,
+                                       const SceneModel& scene);
+
 // The five colours with which the wheel begins for a light: those of the scene that shines, or its
 // own. A light that has fewer repeats its last one.
 QList<PaletteColorPoint> paletteSource(const BleDevice& light);

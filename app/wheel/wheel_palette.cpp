@@ -130,6 +130,8 @@ void WheelPalette::setGrouping(const PointMergeGrouping& grouping) {
 }
 
 void WheelPalette::applyPointMode(PointMode mode) {
+  seen_[state_.mode] = state_;
+  if (seen_.contains(mode)) return putAmongSeen(seen_[mode]);
   State next = state_;
   next.mode = mode;
   if (mode == PointMode::Scatter) {
@@ -140,7 +142,7 @@ void WheelPalette::applyPointMode(PointMode mode) {
   next.points = placed(next.points, mode);
   next.grouping = overlapOf(next);
   arrange(next);
-  put(next);
+  putAmongSeen(next);
 }
 
 QMap<int, int> WheelPalette::flipOrientation() {
@@ -151,12 +153,19 @@ QMap<int, int> WheelPalette::flipOrientation() {
   next.points.swapItemsAt(0, last);
   next.grouping = next.grouping.remapped(moves);
   arrange(next);
-  put(next);
+  putAmongSeen(next);
   return moves;
+}
+
+void WheelPalette::putAmongSeen(const State& state) {
+  const auto seen = seen_;
+  put(state);
+  seen_ = seen;
 }
 
 void WheelPalette::put(const State& state) {
   if (state == state_) return;
+  seen_.clear();
   state_ = state;
   emit changed();
 }

@@ -77,6 +77,7 @@ class WheelPalette : public QObject {
   void merge(int dragged, int target);
   void splitOut(int slot, const std::optional<QPointF>& displayPoint);
   void setGrouping(const PointMergeGrouping& grouping);
+  // Mirrored, two of the colours are gone. Who only looks at the modes gets each back as it was.
   void applyPointMode(PointMode mode);
   // Turns the order of the colours round. Returns where each slot went.
   QMap<int, int> flipOrientation();
@@ -86,12 +87,14 @@ class WheelPalette : public QObject {
 
  private:
   void put(const State& state);
+  void putAmongSeen(const State& state);
   void arrange(State& state) const;
   QList<PaletteColorPoint> placed(const QList<PaletteColorPoint>& colors, PointMode mode) const;
   PointMergeGrouping overlapOf(const State& state) const;
 
   WheelColors& colors_;
   State state_;
+  QMap<PointMode, State> seen_;  // Since somebody last moved a point, or the light changed.
   WheelCanvasGeometry canvas_;
   bool isLaidOut_ = false;
   bool isGroupedBlindly_ = false;  // Before anybody knew how large the wheel is.

@@ -8,8 +8,9 @@
 
 namespace {
 
-constexpr double kSharingDistance = 24;
-constexpr double kMergeDistance = 30;
+// In pixels, from middle to middle.
+constexpr double kSharingDistance = 24;  // So near to each other, points share a pin.
+constexpr double kMergeDistance = 30;    // So near to another pin, a dropped one joins it.
 const QColor kUnlit(10, 13, 16);
 
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
@@ -298,11 +299,12 @@ bool WheelPinModel::overlapGuardHolds(const HuxElementGroup& pin, QPointF place)
     const auto guard = overlapGuard_.find(id);
     if (guard == overlapGuard_.end() || guard->released) continue;
     guard->maxDistance = std::max(guard->maxDistance, way);
-    // The person came back to it, or had left it for good.
+    // The person came back to it, or had left it for good. A few pixels to and fro are no wish,
+    // only a hand that is not quite still.
+    const bool isNearer = guard->initialDistance > 4 && way <= guard->initialDistance - 2;
+    const bool hasTurnedBack = guard->maxDistance >= 14 && way <= guard->maxDistance - 6;
     guard->released = (!guard->strict && way <= guard->initialDistance) ||
-                      guard->maxDistance > kMergeDistance ||
-                      (guard->initialDistance > 4 && way <= guard->initialDistance - 2) ||
-                      (guard->maxDistance >= 14 && way <= guard->maxDistance - 6);
+                      guard->maxDistance > kMergeDistance || isNearer || hasTurnedBack;
     holds |= !guard->released;
   }
   return holds;
@@ -388,14 +390,16 @@ PinLook WheelPinModel::lookOf(const HuxElementGroup& pin) const {
                           : pin.onWheel() ? HuePinSize::Small
                                           : HuePinSize::ExtraSmall;
   const bool isMerged = pin.id() == justMergedPinId_;
-  QStringList names;
+  QStringList names, lights;
   for (const WheelElement& member : pin.members()) {
     if (!names.contains(nameOf(member))) names.append(nameOf(member));
+    if (!lights.contains(member.name)) lights.append(member.name);
   }
   return {
       .key = keyOf(pin),
       .identifier = identifierOf(pin),
       .name = withColor(names.join(QStringLiteral(", ")), face),
+      .lights = lights.join(QStringLiteral(", ")),
       .place = pin.anchor(),
       .color = face.lit ? face.color : kUnlit,
       .diameter = diameterOf(size),
@@ -419,6 +423,7 @@ PinLook WheelPinModel::splitLookOf(const WheelElement& member) const {
       .key = "elem:" + formatWheelElementKey(member.id),
       .identifier = "color_picker.pin.split." + pickerElementKey(member.id),
       .name = withColor(nameOf(member), member),
+      .lights = member.name,
       .color = member.lit ? member.color : kUnlit,
       .diameter = diameter,
       .firstDiameter = diameter,

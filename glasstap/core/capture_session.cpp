@@ -1,6 +1,7 @@
 #include "capture_session.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "capture_error.h"
 
@@ -41,8 +42,9 @@ void CaptureSession::Start(const CaptureRequest& request) {
   changed_();
 }
 
-CaptureFrameState CaptureSession::CopyState(int64_t last_frame_sent) const {
+CaptureFrameState CaptureSession::TakeState(int64_t last_frame_sent) {
   const std::lock_guard lock(mutex_);
+  is_rhythm_taken_ = true;
   CaptureFrameState copy = state_;
   if (copy.processed_frames == last_frame_sent) copy.frame.reset();
   return copy;
@@ -114,7 +116,8 @@ void CaptureSession::Tick(nanoseconds now, nanoseconds elapsed) {
   UpdateSound([&](CaptureFrameState& state) {
     if (silence) state.levels = *silence;
     if (!rhythm) return;
-    state.rhythm = *rhythm;
+    const Rhythm before = std::exchange(state.rhythm, *rhythm);
+    if (!std::exchange(is_rhythm_taken_, false)) state.rhythm.MakeUpFor(before);
     state.has_rhythm = true;
     ++state.rhythm_count;
   });

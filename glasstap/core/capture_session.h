@@ -35,8 +35,9 @@ class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
   // Nothing is passed on before that moment, so pictures can be taken as late.
   void HoldUntil(std::chrono::nanoseconds moment);
 
-  // Without the picture when that is still the one after `last_frame_sent` frames.
-  CaptureFrameState CopyState(int64_t last_frame_sent) const;
+  // Without the picture when that is still the one after `last_frame_sent` frames. A beat counts
+  // until it was taken: between two events there is more than one look at the music.
+  CaptureFrameState TakeState(int64_t last_frame_sent);
 
  private:
   bool WantsFrame() override;
@@ -60,8 +61,9 @@ class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
   const std::function<void()> changed_;
   SoundFeed feed_;
 
-  mutable std::mutex mutex_;  // Guards these four.
+  mutable std::mutex mutex_;  // Guards these five.
   CaptureFrameState state_;
+  bool is_rhythm_taken_ = true;
   std::chrono::nanoseconds started_{0};
   std::optional<std::chrono::nanoseconds> last_frame_;
   std::chrono::nanoseconds held_until_{0};

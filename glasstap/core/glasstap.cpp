@@ -165,7 +165,7 @@ int64_t Glasstap::EndSession() {
   last_frame_sent_ = 0;
   int64_t frames = 0;
   if (session_) {
-    frames = session_->CopyState(0).processed_frames;
+    frames = session_->TakeState(0).processed_frames;
     session_.reset();
     ports_.main_thread->HoldPreciseTimers(false);
   }
@@ -194,7 +194,7 @@ void Glasstap::EmitEvent() {
   is_emit_pending_ = false;
   if (!session_) return;
   if (is_listened_to_) {
-    const CaptureFrameState state = session_->CopyState(last_frame_sent_);
+    const CaptureFrameState state = session_->TakeState(last_frame_sent_);
     send_(EventOf(state));
     if (state.frame) last_frame_sent_ = state.processed_frames;
   }

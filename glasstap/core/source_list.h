@@ -26,6 +26,7 @@ struct Window {
   std::string title;
   std::string program_file;  // With or without its folders; empty when the system won't tell.
   Bounds bounds;
+  std::string program_name = {};  // Serves where there is no file.
 };
 
 // Port: what may be captured. Called on the main thread.

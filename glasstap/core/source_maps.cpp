@@ -30,7 +30,9 @@ std::string TitleOf(const Display& display, size_t number) {
 }
 
 // The file's name without its last extension.
-std::string ProgramName(const std::string& file) {
+std::string ProgramNameOf(const Window& window) {
+  const std::string& file = window.program_file;
+  if (file.empty() && !window.program_name.empty()) return window.program_name;
   std::string name = file.substr(file.find_last_of("/\\") + 1);
   name = name.substr(0, name.find(':'));
   const size_t dot = name.rfind('.');
@@ -49,8 +51,8 @@ List SourceMaps(SourceList& sources) {
   for (const Window& window : sources.Windows()) {
     const bool is_large = std::min(window.bounds.width, window.bounds.height) >= kSmallestWindow;
     if (window.title.empty() || !is_large) continue;
-    maps.push_back(MapOf(window.id, window.title, ProgramName(window.program_file),
-                         TargetType::kWindow, window.bounds));
+    maps.push_back(
+        MapOf(window.id, window.title, ProgramNameOf(window), TargetType::kWindow, window.bounds));
   }
   return maps;
 }

@@ -17,6 +17,9 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto kLongestStart = 5s;
+// How long an output that was unplugged may leave a gap.
+constexpr auto kPause = 100ms;
+constexpr int kMostAttempts = 20;
 constexpr pa_sample_spec kSamples = {PA_SAMPLE_FLOAT32LE, 48000, 2};
 constexpr SoundFormat kFormat = {.channels = 2,
                                  .sample_rate = 48000,
@@ -66,19 +69,46 @@ class PulseSoundInput::Recording {
     while (!is_stopping_ && !has_failed_) {
       if (pa_mainloop_iterate(loop_, true, nullptr) < 0) Fail();
     }
+    EndStream();
     has_failed_ = true;  // What ends from here on is no news.
-    if (stream_) pa_stream_unref(stream_);
     pa_context_disconnect(context);
     pa_context_unref(context);
   }
 
   void OnContext() {
     const pa_context_state_t state = pa_context_get_state(context_);
-    if (state == PA_CONTEXT_READY) Record();
+    if (state == PA_CONTEXT_READY) FollowOutput();
     if (!PA_CONTEXT_IS_GOOD(state)) Fail();
   }
 
-  void Record() {
+  // Who plugs in headphones hears the music there, and a stream stays where it began.
+  void FollowOutput() {
+    pa_context_set_subscribe_callback(
+        context_,
+        [](pa_context*, pa_subscription_event_type_t, uint32_t, void* self) {
+          static_cast<Recording*>(self)->AskForOutput();
+        },
+        this);
+    Forget(pa_context_subscribe(context_, PA_SUBSCRIPTION_MASK_SERVER, nullptr, nullptr));
+    AskForOutput();
+  }
+
+  void AskForOutput() {
+    Forget(pa_context_get_server_info(
+        context_,
+        [](pa_context*, const pa_server_info* server, void* self) {
+          const char* const output = server ? server->default_sink_name : nullptr;
+          static_cast<Recording*>(self)->output_ = output ? output : "";
+          static_cast<Recording*>(self)->RecordOutput();
+        },
+        this));
+  }
+
+  void RecordOutput() {
+    const bool is_beginning = stream_ && !is_recording_;  // It can't be ended before.
+    if (is_beginning || (is_recording_ && recorded_ == output_)) return;
+    EndStream();
+    recorded_ = output_;
     stream_ = pa_stream_new(context_, "music for the lights", &kSamples, nullptr);
     pa_stream_set_state_callback(
         stream_, [](pa_stream*, void* self) { static_cast<Recording*>(self)->OnStream(); }, this);
@@ -86,15 +116,39 @@ class PulseSoundInput::Recording {
         stream_, [](pa_stream*, size_t, void* self) { static_cast<Recording*>(self)->OnSound(); },
         this);
     pa_buffer_attr buffer = {uint32_t(-1), uint32_t(-1), uint32_t(-1), uint32_t(-1), kPacketBytes};
-    if (pa_stream_connect_record(stream_, "@DEFAULT_MONITOR@", &buffer, PA_STREAM_ADJUST_LATENCY)) {
+    const std::string source = output_.empty() ? "@DEFAULT_MONITOR@" : output_ + ".monitor";
+    if (pa_stream_connect_record(stream_, source.c_str(), &buffer, PA_STREAM_ADJUST_LATENCY)) {
       Fail();
     }
   }
 
   void OnStream() {
     const pa_stream_state_t state = pa_stream_get_state(stream_);
-    if (state == PA_STREAM_READY && !std::exchange(has_started_, true)) started_.set_value();
-    if (!PA_STREAM_IS_GOOD(state)) Fail();
+    if (state == PA_STREAM_READY) {
+      is_recording_ = true;
+      attempts_ = 0;
+      if (!std::exchange(has_started_, true)) started_.set_value();
+      RecordOutput();  // It may have changed meanwhile.
+    }
+    if (!PA_STREAM_IS_GOOD(state)) OnUnplugged();
+  }
+
+  // Perhaps there is another output, but the server takes a moment to choose it.
+  void OnUnplugged() {
+    if (!has_started_ || ++attempts_ > kMostAttempts) return Fail();
+    std::this_thread::sleep_for(kPause);
+    EndStream();
+    AskForOutput();
+  }
+
+  void EndStream() {
+    is_recording_ = false;
+    pa_stream* const stream = std::exchange(stream_, nullptr);
+    if (!stream) return;
+    pa_stream_set_state_callback(stream, nullptr, nullptr);
+    pa_stream_set_read_callback(stream, nullptr, nullptr);
+    pa_stream_disconnect(stream);
+    pa_stream_unref(stream);
   }
 
   void OnSound() {
@@ -113,13 +167,22 @@ class PulseSoundInput::Recording {
         CaptureError("what this machine plays can't be recorded: " + reason)));
   }
 
+  // Nobody waits for the end of an operation.
+  static void Forget(pa_operation* operation) {
+    if (operation) pa_operation_unref(operation);
+  }
+
   Receiver& receiver_;
   pa_mainloop* const loop_;
   std::atomic<bool> is_stopping_ = false;
   std::promise<void> started_;
 
   pa_context* context_ = nullptr;
+  std::string output_;    // The default one.
+  std::string recorded_;  // The one of the stream.
   pa_stream* stream_ = nullptr;
+  bool is_recording_ = false;
+  int attempts_ = 0;          // To find another, since it was unplugged.
   bool has_started_ = false;  // Or has said why not.
   bool has_failed_ = false;
 

@@ -56,6 +56,14 @@ std::string TitleOf(const XConnection& x, xcb_window_t window) {
   return title.empty() ? x.Property(window, "WM_NAME") : title;
 }
 
+// Two names, each with a zero behind it: the first may be that of one window, the second is the
+// program's.
+std::string ClassOf(const XConnection& x, xcb_window_t window) {
+  const std::string names = x.Property(window, "WM_CLASS");
+  const size_t first = names.find('\0');
+  return first == std::string::npos ? names : names.c_str() + first + 1;
+}
+
 std::string ProgramOf(uint32_t process) {
   std::error_code refused;
   return std::filesystem::read_symlink("/proc/" + std::to_string(process) + "/exe", refused);
@@ -77,7 +85,8 @@ std::vector<Window> XSourceList::Windows() try {
     const uint32_t process = processes.empty() ? 0 : processes.front();
     if (process == uint32_t(getpid()) || !IsOpen(x, id)) continue;
     const auto bounds = BoundsOf(x, id);
-    if (bounds) windows.push_back({id, TitleOf(x, id), ProgramOf(process), *bounds});
+    if (!bounds) continue;
+    windows.push_back({id, TitleOf(x, id), ProgramOf(process), *bounds, ClassOf(x, id)});
   }
   return windows;
 } catch (const CaptureError&) {

@@ -1,12 +1,14 @@
 #include "loopback_input.h"
 
+#include <audioclient.h>
 #include <ks.h>
 #include <ksmedia.h>
-#include <mmdeviceapi.h>
 
 #include <chrono>
 #include <future>
+#include <string>
 #include <thread>
+#include <utility>
 
 namespace desktop_capture {
 namespace {
@@ -16,6 +18,10 @@ using namespace std::chrono_literals;
 constexpr auto kLongestStart = 5s;
 // A device that was unplugged says nothing, unless it is asked.
 constexpr DWORD kLongestWait = 1000;  // In milliseconds.
+constexpr auto kOutputInterval = 1s;  // To see whether it is still the default one.
+// How long an output that was unplugged may leave a gap.
+constexpr DWORD kPause = 100;  // In milliseconds.
+constexpr int kMostAttempts = 20;
 
 // A flag that other threads and the system can wait for.
 class Event {
@@ -33,9 +39,15 @@ class Event {
   const HANDLE handle_;
 };
 
-struct FreeFormat {
-  void operator()(WAVEFORMATEX* format) const { CoTaskMemFree(format); }
+struct FreeMemory {
+  void operator()(void* memory) const { CoTaskMemFree(memory); }
 };
+
+std::wstring IdOf(IMMDevice& output) {
+  wchar_t* id = nullptr;
+  Check(output.GetId(&id));
+  return std::unique_ptr<wchar_t, FreeMemory>(id).get();
+}
 
 SoundFormat FormatOf(const WAVEFORMATEX& wave) {
   SoundFormat format = {.channels = wave.nChannels,
@@ -55,10 +67,12 @@ SoundFormat FormatOf(const WAVEFORMATEX& wave) {
 // Recording from its construction on.
 class Loopback {
  public:
-  explicit Loopback(ComPtr<IAudioClient> output) : client_(std::move(output)) {
+  explicit Loopback(IMMDevice& output) {
+    Check(output.Activate(__uuidof(IAudioClient), CLSCTX_ALL, nullptr,
+                          reinterpret_cast<void**>(client_.ReleaseAndGetAddressOf())));
     WAVEFORMATEX* format = nullptr;
     Check(client_->GetMixFormat(&format));
-    const std::unique_ptr<WAVEFORMATEX, FreeFormat> owned(format);
+    const std::unique_ptr<WAVEFORMATEX, FreeMemory> owned(format);
     format_ = FormatOf(*format);
     Check(client_->Initialize(AUDCLNT_SHAREMODE_SHARED,
                               AUDCLNT_STREAMFLAGS_LOOPBACK | AUDCLNT_STREAMFLAGS_EVENTCALLBACK |
@@ -92,7 +106,7 @@ class Loopback {
     return frames > 0;
   }
 
-  const ComPtr<IAudioClient> client_;
+  ComPtr<IAudioClient> client_;
   const Event has_packets_{false};
   ComPtr<IAudioCaptureClient> packets_;
   SoundFormat format_;
@@ -100,23 +114,20 @@ class Loopback {
 
 }  // namespace
 
-ComPtr<IAudioClient> DefaultOutput() {
+ComPtr<IMMDevice> DefaultOutput() {
   ComPtr<IMMDeviceEnumerator> devices;
   Check(CoCreateInstance(__uuidof(MMDeviceEnumerator), nullptr, CLSCTX_ALL,
                          __uuidof(IMMDeviceEnumerator),
                          reinterpret_cast<void**>(devices.ReleaseAndGetAddressOf())));
-  ComPtr<IMMDevice> device;
-  Check(devices->GetDefaultAudioEndpoint(eRender, eConsole, device.ReleaseAndGetAddressOf()));
-  ComPtr<IAudioClient> client;
-  Check(device->Activate(__uuidof(IAudioClient), CLSCTX_ALL, nullptr,
-                         reinterpret_cast<void**>(client.ReleaseAndGetAddressOf())));
-  return client;
+  ComPtr<IMMDevice> output;
+  Check(devices->GetDefaultAudioEndpoint(eRender, eConsole, output.ReleaseAndGetAddressOf()));
+  return output;
 }
 
 class LoopbackInput::Recording {
  public:
-  Recording(const std::function<ComPtr<IAudioClient>()>& open, Receiver& receiver)
-      : open_(open), receiver_(receiver) {
+  Recording(const std::function<ComPtr<IMMDevice>()>& output, Receiver& receiver)
+      : output_(output), receiver_(receiver) {
     std::future<HRESULT> started = started_.get_future();
     thread_ = std::thread([this] { Run(); });
     if (started.wait_for(kLongestStart) == std::future_status::timeout) {
@@ -138,37 +149,57 @@ class LoopbackInput::Recording {
 
   void Run() {
     const bool has_com = SUCCEEDED(CoInitializeEx(nullptr, COINIT_MULTITHREADED));
-    bool has_started = false;
-    try {
-      Loopback loopback(open_());
-      has_started = true;
-      started_.set_value(S_OK);
-      const HANDLE events[] = {stop_, loopback.has_packets()};
-      while (WaitForMultipleObjects(2, events, FALSE, kLongestWait) != WAIT_OBJECT_0) {
-        loopback.HandOver(receiver_);
+    const HRESULT result = RecordOutput();
+    if (!has_started_) {
+      started_.set_value(result);
+    } else {
+      // Another output may take a moment to become the default one.
+      while (!IsStopped(0) && attempts_ < kMostAttempts) {
+        if (FAILED(RecordOutput()) && !IsStopped(kPause)) ++attempts_;
       }
-    } catch (const SystemError& error) {
-      if (has_started) {
-        receiver_.OnSoundLost();
-      } else {
-        started_.set_value(error.code);
-      }
+      if (!IsStopped(0)) receiver_.OnSoundLost();
     }
     if (has_com) CoUninitialize();
   }
 
-  const std::function<ComPtr<IAudioClient>()>& open_;
+  // Until it is stopped, or another output is the default one.
+  HRESULT RecordOutput() try {
+    const ComPtr<IMMDevice> output = output_();
+    const std::wstring id = IdOf(*output.Get());
+    Loopback loopback(*output.Get());
+    if (!std::exchange(has_started_, true)) started_.set_value(S_OK);
+    const HANDLE events[] = {stop_, loopback.has_packets()};
+    auto asked = std::chrono::steady_clock::now();
+    while (WaitForMultipleObjects(2, events, FALSE, kLongestWait) != WAIT_OBJECT_0) {
+      loopback.HandOver(receiver_);
+      attempts_ = 0;
+      const auto now = std::chrono::steady_clock::now();
+      if (now - asked < kOutputInterval) continue;
+      asked = now;
+      if (IdOf(*output_().Get()) != id) break;
+    }
+    return S_OK;
+  } catch (const SystemError& error) {
+    return error.code;
+  }
+
+  bool IsStopped(DWORD wait) { return WaitForSingleObject(stop_, wait) == WAIT_OBJECT_0; }
+
+  const std::function<ComPtr<IMMDevice>()>& output_;
   Receiver& receiver_;
   const Event stop_{true};
   std::promise<HRESULT> started_;
+  bool has_started_ = false;
+  int attempts_ = 0;  // To find another output, since one was unplugged.
   std::thread thread_;
 };
 
-LoopbackInput::LoopbackInput(std::function<ComPtr<IAudioClient>()> open) : open_(std::move(open)) {}
+LoopbackInput::LoopbackInput(std::function<ComPtr<IMMDevice>()> output)
+    : output_(std::move(output)) {}
 LoopbackInput::~LoopbackInput() = default;
 
 void LoopbackInput::Start(Receiver& receiver) try {
-  recording_ = std::make_unique<Recording>(open_, receiver);
+  recording_ = std::make_unique<Recording>(output_, receiver);
 } catch (const SystemError&) {
   throw CaptureError("failed to create native capture events");
 }

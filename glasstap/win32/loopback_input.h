@@ -6,17 +6,18 @@
 #include "com.h"
 #include "sound_input.h"
 
-#include <audioclient.h>
+#include <mmdeviceapi.h>
 
 namespace desktop_capture {
 
-ComPtr<IAudioClient> DefaultOutput();
+ComPtr<IMMDevice> DefaultOutput();
 
-// What an output plays, from WASAPI. It sends nothing while nothing plays.
+// What the machine plays, from WASAPI. It sends nothing while nothing plays.
 class LoopbackInput final : public SoundInput {
  public:
-  // The output is opened at each start, on the thread that records.
-  explicit LoopbackInput(std::function<ComPtr<IAudioClient>()> open = DefaultOutput);
+  // Who plugs in headphones hears the music there, so the thread that records asks for the output
+  // again and again.
+  explicit LoopbackInput(std::function<ComPtr<IMMDevice>()> output = DefaultOutput);
   ~LoopbackInput() override;
 
   void Start(Receiver& receiver) override;
@@ -24,7 +25,7 @@ class LoopbackInput final : public SoundInput {
 
  private:
   class Recording;
-  const std::function<ComPtr<IAudioClient>()> open_;
+  const std::function<ComPtr<IMMDevice>()> output_;
   std::unique_ptr<Recording> recording_;
 };
 

@@ -148,4 +148,97 @@ TEST_F(LightLoansTest, ALightThatRepeatsWhatIsTriedGetsBackWhatItShowed) {
   EXPECT_EQ(lamp.glow().kelvin, 3000);
 }
 
+// The computer has slept, or lost its Bluetooth, while something was tried.
+TEST_F(LightLoansTest, WhatHappensToALightThatIsAwayStays) {
+  using Mode = SimulatedLamp::Mode;
+  struct Case {
+    const char* what;
+    std::function<void()> whileAway;
+    std::function<bool()> isRight;
+  };
+  const auto shows = [this](int kelvin, double brightness) {
+    const SimulatedLamp::Glow& glow = lamp.glow();
+    return glow.on && glow.mode == Mode::White && glow.kelvin == kelvin &&
+           std::abs(glow.brightness - brightness) < 0.01;
+  };
+  const auto at = [this](uint16_t command, const char* payload) {
+    lamp.operate({command, QByteArray::fromHex(payload)});
+  };
+  const Case cases[] = {
+      {"nobody touches it", [] {}, [&] { return shows(3000, 0.6); }},
+      {"the power fails",
+       [&] {
+         lamp.unplug();
+         lamp.plugIn();
+       },
+       [&] { return shows(3000, 0.6); }},
+      {"somebody switches it off", [&] { at(light_command::Power, "00"); },
+       [&] { return !lamp.glow().on; }},
+      {"dims it", [&] { at(light_command::Brightness, "40"); },
+       [&] { return shows(3000, 64 / 254.0); }},
+      {"makes it white", [&] { at(light_command::Temperature, "1388"); },
+       [&] { return shows(5000, 0.3); }},
+      {"is woken by it",
+       [&] {
+         const auto inAMinute = uint32_t(home.clock.now().toSecsSinceEpoch() + 60);
+         lamp.operate(
+             {light_command::Timer, ::bytesOf(inAMinute) + QByteArray::fromHex("011e01000102")});
+       },
+       [&] { return lamp.glow().mode == Mode::Wake; }},
+  };
+  for (const bool isGivenBackMeanwhile : {true, false}) {
+    for (const Case& c : cases) {
+      SCOPED_TRACE(
+          QString("%1, %2").arg(c.what, isGivenBackMeanwhile ? "owed" : "lent").toStdString());
+      show(3000);
+      light->setBrightness(0.6);
+      home.clock.advance(1s);
+      editor.borrow(*light);
+      light->setColors(blue);
+      light->setBrightness(0.3);
+      home.clock.advance(1s);
+
+      home.plugin->setAvailability(BleAvailability::PoweredOff);
+      home.clock.advance(1s);
+      if (isGivenBackMeanwhile) editor.giveBack();
+      c.whileAway();
+      home.clock.advance(5min);
+      home.plugin->setAvailability(BleAvailability::PoweredOn);
+      home.clock.advance(1min);
+      ASSERT_TRUE(home.status.isDeviceReady(*light));
+      editor.giveBack();
+      home.clock.advance(1min);
+      EXPECT_TRUE(c.isRight()) << lamp.glow().kelvin << " K, " << lamp.glow().brightness;
+      EXPECT_EQ(light->power(), lamp.glow().on);
+
+      if (lamp.glow().on) continue;
+      operate(light_command::Power, "01");
+      EXPECT_TRUE(shows(3000, 0.6)) << "nothing of the try is left";
+    }
+  }
+}
+
+TEST_F(LightLoansTest, ALightThatDoesNotTakeItGetsItsLookALittleLater) {
+  editor.borrow(*light);
+  light->setColors(blue);
+  home.clock.advance(1s);
+  lamp.faults.losesOneWriteIn = 1;
+  editor.giveBack();
+  home.clock.advance(5s);
+  lamp.faults = {};
+  home.clock.advance(3s);
+  EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::White);
+  EXPECT_EQ(lamp.glow().kelvin, 3000);
+
+  editor.borrow(*light);
+  lamp.faults.losesOneWriteIn = 1;
+  light->setColors(blue);
+  editor.giveBack();
+  home.clock.advance(1s);
+  lamp.faults = {};
+  light->setColors(red);
+  home.clock.advance(1min);
+  EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::Color) << "somebody has chosen it meanwhile";
+}
+
 }  // namespace

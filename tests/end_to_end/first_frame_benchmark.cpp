@@ -172,6 +172,8 @@ int main(int argc, char** argv) {
   measure("home/no_lights", {.sign = page, .plain = "plain_page"});
   measure("home/4_lights", {.sign = page, .plain = "plain_page", .lights = 4, .scenes = 8});
   measure("home/50_lights", {.sign = page, .plain = "plain_page", .lights = 50, .scenes = 50});
-  benchmark::RegisterBenchmark("memory/50_lights", rest)->Iterations(1);
+  benchmark::RegisterBenchmark("memory/50_lights", rest)
+      ->Iterations(1)
+      ->Unit(benchmark::kMillisecond);
   benchmark::RunSpecifiedBenchmarks();
 }

@@ -1,5 +1,4 @@
-// From the tap to a page's first frame, the first time that it opens. Wanted: at most 60 ms more
-// than for an empty page.
+// From the tap to a page's first frame, the first time that it opens.
 #include <benchmark/benchmark.h>
 
 #include <QElapsedTimer>
@@ -20,6 +19,7 @@ void waitForFrame(QQuickView& view) {
 }
 
 void firstFrame(benchmark::State& state, const QString& route) {
+  if (route != "/empty") state.SetLabel("at most 60 ms more than empty");
   for ([[maybe_unused]] auto _ : state) {
     const QTemporaryDir home;
     AppInWindow app{QDir(home.path())};

@@ -249,12 +249,14 @@ TEST_F(OneLight, ThatRefusesAPackageIsOfferedItsSuccessor) {
       world.clock.advance(5s);
     }
     publishBetter();
+    EXPECT_TRUE(light()->isHalfUpdated()) << "its card says why it is offline";
     ASSERT_TRUE(light()->updateModel());
     EXPECT_EQ(light()->updateModel()->firmware.version, newest.version);
   }
   program->offer(light())->act();
   world.clock.advance(2min);
   EXPECT_TRUE(isSaved());
+  EXPECT_FALSE(light()->isHalfUpdated());
 }
 
 TEST_F(OneLight, WithoutPowerIsOfferedNothingAndSaysSoAtOnce) {
@@ -274,6 +276,40 @@ TEST_F(OneLight, WithoutPowerIsOfferedNothingAndSaysSoAtOnce) {
   lamp.plugIn();
   world.clock.advance(30s);
   EXPECT_TRUE(light()->updateModel());
+}
+
+TEST_F(OneLight, IsFreeAndUntouchedWhenSomebodyLeavesDuringTheDownload) {
+  world.clock.advance(30s);
+  const int version = newest.version;
+  publishBetter();
+  world.isVendorSilent = true;
+  const auto tap = [this] {
+    FirmwareUpdateScreen* const page = program->offer(light());
+    page->act();
+    world.clock.advance(10s);
+    return page;
+  };
+  for (const bool byItself : {false, true}) {
+    FirmwareUpdateScreen* const page = tap();
+    ASSERT_TRUE(page->updating() && page->canLeave());
+    // A page that stands below may close all above it.
+    EXPECT_TRUE(byItself || page->leave());
+    program->navigator.pop();
+    world.clock.advance(0s);
+    ASSERT_FALSE(light()->activeFirmwareUpdate());
+  }
+
+  world.isVendorSilent = false;
+  world.clock.advance(5min);
+  EXPECT_EQ(lamp.firmware().version, version) << "nobody wants it any more";
+  EXPECT_TRUE(light()->isAuthorized());
+
+  FirmwareUpdateScreen* const page = tap();
+  ASSERT_TRUE(page->updating());
+  EXPECT_FALSE(page->canLeave()) << "now the light depends on it";
+  EXPECT_FALSE(page->leave());
+  world.clock.advance(2min);
+  EXPECT_TRUE(isSaved());
 }
 
 TEST_F(OneLight, ThatBrokeOffASwitchIsOfferedTheRestOfIt) {

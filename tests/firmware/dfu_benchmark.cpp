@@ -99,7 +99,7 @@ void bringFirmware(benchmark::State& state) {
     const double alone = other.repeat(light.plugin().writes);
     if (!light.isUpdated() || !other.isUpdated()) state.SkipWithError("The light is as before");
     state.SetIterationTime(time);
-    state.counters["timesWritesAlone"] = time / alone;  // At most 1.1.
+    state.counters["times_the_writes_alone, at most 1.1"] = time / alone;
   }
 }
 BENCHMARK(bringFirmware)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(1);

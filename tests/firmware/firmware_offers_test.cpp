@@ -23,6 +23,13 @@ QByteArray offer(const char* model, int version, const char* more = "") {
       .toUtf8();
 }
 
+// More than anybody makes.
+QByteArray thousandsOfLists() {
+  QByteArray lists = "{\"LS05\":{}";
+  for (int i = 0; i < 1000; ++i) lists += ",\"" + QByteArray::number(i) + "\":{}";
+  return lists + '}';
+}
+
 // The lights of one home, and the vendor's server.
 class FirmwareOffersTest : public testing::Test {
  protected:
@@ -34,14 +41,14 @@ class FirmwareOffersTest : public testing::Test {
 
   struct Run {
     Run(FirmwareOffersTest& home, const QString& server)
-        : preferences(home.folder_.filePath("preferences.json")),
+        : preferences(home.folder.filePath("preferences.json")),
           environment(preferences, home.clock, server, server),
           services{home.clock},
           devices(*home.database_, services, status),
           repository({.clock = home.clock,
                       .devices = devices,
                       .server = environment,
-                      .dataFolder = [&home] { return QDir(home.folder_.path()); },
+                      .dataFolder = [&home] { return QDir(home.folder.path()); },
                       .migrate = [](const QString&) {}}),
           updates(devices, repository, unfinished, services) {}
 
@@ -84,9 +91,9 @@ class FirmwareOffersTest : public testing::Test {
 
   std::map<QString, WebServer::Reply> replies;
   SteppedClock clock;
+  const QTemporaryDir folder;
 
  private:
-  const QTemporaryDir folder_;
   TemporaryDatabase database_;
   VendorServer server_;
 };
@@ -168,12 +175,10 @@ TEST_F(FirmwareOffersTest, TheLastListsServeUntilTheServerAnswers) {
     const auto light = run->add("a", "LS05", 260);
     ASSERT_TRUE(happens([&] { return light->updateModel().has_value(); }));
   }
-  QByteArray thousands = R"({"LS05":{})";
-  for (int i = 0; i < 1000; ++i) thousands += ",\"" + QByteArray::number(i) + "\":{}";
   for (const WebServer::Reply& broken :
        {WebServer::Reply{.status = 500}, WebServer::Reply{.body = "<html>"},
         WebServer::Reply{.body = offer("LS05", 300, R"(,"remarks":1)")},
-        WebServer::Reply{.body = thousands + '}'}}) {
+        WebServer::Reply{.body = thousandsOfLists()}}) {
     replies["LS05"] = broken;
     const auto run = start();
     run->devices.loadDevices();
@@ -187,6 +192,16 @@ TEST_F(FirmwareOffersTest, TheLastListsServeUntilTheServerAnswers) {
     ASSERT_TRUE(light->updateModel().has_value());
     EXPECT_EQ(light->updateModel()->firmware.version, 261);
   }
+}
+
+TEST_F(FirmwareOffersTest, WhatABrokenServerLeftBehindIsForgotten) {
+  QFile file(folder.filePath("ota_lists_cache_v4_prod.json"));
+  ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+  file.write(thousandsOfLists());
+  file.close();
+  const auto run = start();
+  run->repository.start();
+  EXPECT_FALSE(run->repository.cachedFirmwareList("LS05"));
 }
 
 TEST_F(FirmwareOffersTest, AnotherServerBringsItsOwnLists) {

@@ -14,7 +14,8 @@ void write(const QString& path, const QByteArray& content) {
 
 std::shared_ptr<FirmwareUpdateServices> makeServices(MortalProgram& program, World& world) {
   const auto download = [&world](const QUrl& url, const QString& path,
-                                 const FirmwarePackages::OnProgress&) {
+                                 const FirmwarePackages::OnProgress&, const QFuture<void>& stop) {
+    if (world.isVendorSilent) return stop;
     write(path, world.packageAt(url.toString()));
     return finished();
   };

@@ -131,6 +131,7 @@ struct World {
 
   // Its address is its version. From 10000 on, they make Matter lights.
   QByteArray packageAt(const QString& address);
+  bool isVendorSilent = false;
 
  private:
   QHash<QString, QByteArray> packages_;

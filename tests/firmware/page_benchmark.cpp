@@ -1,5 +1,4 @@
-// How long a page lets people wait after a click, from the click to its first frame. Each may take
-// 60 ms longer than an empty page.
+// How long a page lets people wait after a click, from the click to its first frame.
 #include <benchmark/benchmark.h>
 
 #include <QGuiApplication>
@@ -10,6 +9,11 @@
 
 namespace {
 
+const char* const routes[] = {
+    "an empty page",       "/firmware-updates",        "/device-management",     "/device-setting",
+    "/device-time-adjust", "/device-pow-setting",      "/device-switch-type",    "/device-protocol",
+    "/tab/programs",       "/program/function-picker", "/program/device-picker", "/program/editor"};
+
 void waitForFrame(QQuickView& view) {
   QEventLoop loop;
   QObject::connect(&view, &QQuickWindow::frameSwapped, &loop, &QEventLoop::quit,
@@ -19,6 +23,7 @@ void waitForFrame(QQuickView& view) {
 }
 
 void firstFrame(benchmark::State& state, const char* route) {
+  if (route != routes[0]) state.SetLabel("at most 60 ms more than an empty page");
   for (auto _ : state) {
     const QTemporaryDir folder;
     AppInWindow app{QDir(folder.path())};
@@ -35,11 +40,6 @@ void firstFrame(benchmark::State& state, const char* route) {
     state.SetIterationTime(double(time.nsecsElapsed()) / 1e9);
   }
 }
-
-const char* const routes[] = {
-    "an empty page",       "/firmware-updates",        "/device-management",     "/device-setting",
-    "/device-time-adjust", "/device-pow-setting",      "/device-switch-type",    "/device-protocol",
-    "/tab/programs",       "/program/function-picker", "/program/device-picker", "/program/editor"};
 
 }  // namespace
 

@@ -11,6 +11,7 @@
 #include "light_frame.h"
 #include "paired_light_list.h"
 #include "scene_device_scope.h"
+#include "scene_global_controller.h"
 #include "scene_rules.h"
 #include "translation_store.h"
 
@@ -197,6 +198,30 @@ QStringList EveningAtHome::untruthsAbout(int index) {
   if (!fades && !isSame(card.colors(), colorsOf(glow))) {
     untruths << QStringLiteral("colours %1, not %2")
                     .arg(namesOf(card.colors()), namesOf(colorsOf(glow)));
+  }
+  return untruths;
+}
+
+QStringList EveningAtHome::untruthsAboutAll() {
+  const auto& all = page<SceneGlobalController>();
+  int ready = 0, lit = 0;
+  double brightness = 0;
+  for (int i = 0; i < count(); ++i) {
+    if (!card(i).ready()) continue;
+    ++ready;
+    const SimulatedLamp::Glow& glow = lamp(i).glow();
+    if (!glow.music.isEmpty()) return {};  // It is as bright as the music.
+    if (!glow.on) continue;
+    ++lit;
+    brightness += glow.brightness;
+  }
+  QStringList untruths;
+  if (all.controllableCount() != ready) untruths << "another number of lights";
+  if (all.anyLightOn() != (lit > 0)) return untruths << (lit > 0 ? "off" : "on");
+  if (lit > 0 && std::abs(all.globalBrightness() - brightness / lit) > 0.005) {
+    untruths << QStringLiteral("brightness %1, not %2")
+                    .arg(all.globalBrightness())
+                    .arg(brightness / lit);
   }
   return untruths;
 }

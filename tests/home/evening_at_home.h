@@ -50,6 +50,8 @@ class EveningAtHome {
   QString lookOf(int index);
   // What home says of a light that is not so. Empty: all is true.
   QStringList untruthsAbout(int index);
+  // The same of all lights together.
+  QStringList untruthsAboutAll();
   // Of the scene that it is said to show. Nobody sees that while another page lies over home.
   QStringList untruthsAboutTheScene(int index);
 

@@ -1,6 +1,10 @@
+#include <QTimer>
+
+#include "area_controller.h"
 #include "color_picker_controller.h"
 #include "command_requests.h"
 #include "desktop_sync_session.h"
+#include "effect_editor_controller.h"
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
@@ -8,6 +12,7 @@
 #include "scene_creation_controller.h"
 #include "scene_global_controller.h"
 #include "scene_library_view.h"
+#include "temperature_picker_controller.h"
 
 using namespace std::chrono_literals;
 
@@ -85,6 +90,29 @@ class EveningTest : public testing::Test {
     home->wait(5s);
   }
   QByteArray colorsOn(int light) { return home->lamp(light).glow().colors; }
+  QStringList looks() {
+    QStringList looks;
+    for (int i = 0; i < home->count(); ++i) looks << home->lookOf(i);
+    return looks;
+  }
+  void unplug(const QList<int>& lights) {
+    for (const int light : lights) {
+      // Then it is as before when it returns.
+      home->lamp(light).operate({light_command::PowerReaction, QByteArray(1, 1)});
+      home->lamp(light).unplug();
+    }
+    home->wait(5s);
+  }
+  void plugIn(const QList<int>& lights) {
+    for (const int light : lights) home->lamp(light).plugIn();
+    home->wait(1min);
+  }
+  void expectTruth() {
+    for (int i = 0; i < home->count(); ++i) {
+      EXPECT_EQ(home->untruthsAbout(i) + home->untruthsAboutTheScene(i), QStringList())
+          << qPrintable(home->card(i).name()) << " shows " << qPrintable(home->lookOf(i));
+    }
+  }
 
   std::unique_ptr<EveningAtHome> home;
 };
@@ -127,6 +155,16 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
          edit(home->keep(home->scene(200))).openColorPicker(&home->card(strip));
          home->wait(1s);
          drag(*wheelOf(home->page<ColorPickerController>()), 0, {0.3, 0.3});
+       },
+       AsBefore},
+      {"plays a candle on one light of a scene, and stops it", play40,
+       [&] {
+         auto& picker = openPicker(strip);
+         const QString candle = picker.candles().first().id;
+         for (int tap = 0; tap < 2; ++tap) {
+           picker.selectEffect(candle);
+           home->wait(2s);
+         }
        },
        AsBefore},
       {"deletes the scene that shines", play40,
@@ -199,11 +237,181 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
     leave();
     const QString after = home->lookOf(c.light);
     EXPECT_EQ(after == before, c.then == AsBefore) << qPrintable(before + ", then " + after);
-    for (int i = 0; i < home->count(); ++i) {
-      EXPECT_EQ(home->untruthsAbout(i) + home->untruthsAboutTheScene(i), QStringList())
-          << qPrintable(home->card(i).name()) << " shows " << qPrintable(home->lookOf(i));
+    expectTruth();
+  }
+}
+
+TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
+  SceneModel scene;
+  const auto pickerInEditor = [&](int light) -> ColorPickerController& {
+    edit(scene).openColorPicker(&home->card(light));
+    home->wait(1s);
+    return home->page<ColorPickerController>();
+  };
+  const struct {
+    const char* what;
+    std::function<void()> attempt, end = [] {};
+  } tries[] = {
+      {"an effect of one's own",
+       [&] {
+         openPicker(strip).addCustomEffect(EffectType::Fireplace);
+         home->page<EffectEditorController>().setSpeed(3);
+       },
+       [&] { home->page<EffectEditorController>().close(); }},
+      {"a scene of the library", [&] { preview(2); }},
+      {"a scene of the library, while a strip is away",
+       [&] {
+         preview(2);
+         unplug({strip});
+       },
+       [&] {
+         leave();
+         plugIn({strip});
+       }},
+      {"the scene, edited", [&] { edit(scene).shuffleColors(); }},
+      {"a colour, in the scene's editor",
+       [&] {
+         drag(*wheelOf(pickerInEditor(strip)), 0, {0.3, 0.3});
+       }},
+      {"a white, in the scene's editor",
+       [&] {
+         pickerInEditor(strip).choosePage(int(PickerPage::Temperature));
+         auto& whites = home->page<TemperaturePickerController>();
+         ASSERT_TRUE(whites.beginDrag());
+         whites.drag({0.5, 0.2});
+         whites.endDrag();
+       }},
+      {"a candle, in the scene's editor",
+       [&] {
+         auto& picker = pickerInEditor(bulb);
+         picker.selectEffect(picker.candles().first().id);
+       }},
+      {"colours, kept as another scene in the scene's editor",
+       [&] {
+         auto& picker = pickerInEditor(strip);
+         drag(*wheelOf(picker), 0, {0.3, 0.3});
+         EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+       }},
+      {"darkness, in the scene's editor",
+       [&] {
+         pickerInEditor(second);
+         home->card(second).togglePower();
+       }},
+  };
+  for (const auto& c : tries) {
+    SCOPED_TRACE(c.what);
+    start();
+    scene = play(40, true);
+    const QStringList before = looks();
+    ASSERT_TRUE(before[strip].endsWith("moves"));
+    c.attempt();
+    home->wait(1s);
+    EXPECT_NE(looks(), before);
+    c.end();
+    leave();
+    EXPECT_EQ(looks(), before);
+    EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+    expectTruth();
+    home->tap(scene);
+    home->wait(3s);
+    for (const int light : {strip, second, bulb, floorLamp}) {
+      EXPECT_FALSE(home->lamp(light).glow().scenePlays) << light << " can still be stopped";
     }
   }
+}
+
+// What somebody picks for a light belongs to the scene: all colours of a strip, or the one colour
+// of a bulb.
+TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
+  const struct {
+    const char* what;
+    QList<int> colored;
+    int stay;  // Of the scene's colours.
+  } cases[] = {
+      {"a strip", {strip}, 2},
+      {"a bulb", {bulb}, 4},
+      {"a strip, then a bulb", {strip, bulb}, 4},
+  };
+  for (const bool isOwn : {false, true}) {  // Made for one light alone.
+    for (const auto& c : cases) {
+      SCOPED_TRACE(c.what);
+      start();
+      const int last = c.colored.last();
+      SceneModel scene = home->scene(40);
+      if (isOwn) scene.activeDeviceIds = QStringList(home->light(last)->deviceId());
+      scene = home->keep(scene);
+      SceneCreationController& editor = edit(scene);
+      const QList<QColor> onCards = editor.colors();
+      editor.openColorPicker(&home->card(c.colored.first()));
+      home->wait(1s);
+      QList<PickedColor> picked;
+      for (const int light : c.colored) {
+        auto& picker = home->page<ColorPickerController>();
+        picker.chooseLight(home->light(light)->deviceId());
+        home->wait(1s);
+        drag(*wheelOf(picker), 0, {0.3, 0.3});
+        picked = *home->light(light)->pickedColors();
+      }
+      home->context.navigator.pop();
+      home->wait(3s);
+      EXPECT_NE(editor.colors(), onCards);
+      EXPECT_TRUE(editor.hasUnsavedChanges());
+      editor.save();
+      home->wait(3s);
+
+      const SceneModel saved = *home->context.scenes.findById(scene.id);
+      int stayed = 0;
+      for (const SceneColorPoint& color : saved.colors) stayed += scene.colors.contains(color);
+      EXPECT_EQ(stayed, c.stay);
+      EXPECT_EQ(colorsOn(last).left(4 * 5).size(), 20);
+      const int first = firstSceneColor(*home->light(last), saved);
+      EXPECT_EQ(saved.colors[first].xy(), picked.first().xy()) << "where its pin lies";
+      expectTruth();
+    }
+  }
+}
+
+TEST_F(EveningTest, AMovingSceneIsStoppedThoughItsLightsWereAway) {
+  const struct {
+    const char* what;
+    QList<int> away;
+    bool isTappedMeanwhile;
+  } cases[] = {
+      {"one strip returns", {strip}, false},
+      {"one strip returns when the others rest", {strip}, true},
+      {"only a white light was left", {strip, second, bulb, floorLamp}, false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    const SceneModel scene = play(40, true);
+    unplug(c.away);
+    if (c.isTappedMeanwhile) home->tap(scene);
+    home->wait(3s);
+    plugIn(c.away);
+    expectTruth();
+    if (!c.isTappedMeanwhile) home->tap(scene);
+    home->wait(3s);
+    for (const int light : {strip, second, bulb, floorLamp}) {
+      EXPECT_FALSE(home->lamp(light).glow().scenePlays) << light;
+    }
+    expectTruth();
+  }
+}
+
+TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
+  const SceneModel scene = home->keep(home->scene(40));
+  home->context.areas.saveArea("hall", "Hall", "stair", {home->light(strip)->deviceId()});
+  const QString elsewhere = home->lookOf(second);
+  home->context.navigator.push("/area-detail", {.value = "hall"});
+  auto& room = home->page<AreaController>();
+  for (int tap = 1; tap <= 2; ++tap) {
+    room.playScene(scene.id);
+    home->wait(3s);
+    EXPECT_TRUE(home->lookOf(strip).endsWith("rests")) << "nothing there shows that it moves";
+    EXPECT_TRUE(room.scenes().first().isCurrent);
+  }
+  EXPECT_EQ(home->lookOf(second), elsewhere);
 }
 
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
@@ -263,6 +471,49 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
 }
 
+// The radio loses it, and what is lost is repeated, but not what nobody wants any more.
+TEST_F(EveningTest, APreviewThatGetsLostDoesNotComeAfterItsEnd) {
+  SimulatedLight& lamp = home->lamp(strip);
+  lamp.operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+  home->wait(5s);
+  const QString before = home->lookOf(strip);
+  lamp.faults = {.losesOneWriteIn = 1, .writeTime = 500ms};
+  home->context.navigator.push("/scene-pod");
+  home->page<SceneLibraryView>().preview(30);  // In colours: only such are repeated.
+  home->wait(200ms);
+  home->page<SceneLibraryView>().cancel();
+  home->wait(400ms);
+  lamp.faults = {};
+  leave();
+  EXPECT_EQ(home->lookOf(strip), before);
+}
+
+// Also with a radio that needs a while for each command.
+TEST_F(EveningTest, NoLightKeepsAPreviewInWhichTheProgramIsClosed) {
+  for (const auto writeTime : {0ms, 100ms, 200ms}) {
+    start();
+    const auto looks = [this] {
+      QStringList looks;
+      for (int i = 0; i < home->count(); ++i) looks << home->lookOf(i);
+      return looks;
+    };
+    const QStringList before = looks();
+    preview(2);
+    EXPECT_NE(looks(), before);
+    for (int i = 0; i < home->count(); ++i) home->lamp(i).faults.writeTime = writeTime;
+    QTimer passing;  // The program's time, while it closes.
+    passing.setSingleShot(true);
+    passing.callOnTimeout([&] {
+      home->wait(10ms);
+      passing.start();
+    });
+    passing.start();
+    home->context.close();
+    passing.stop();
+    EXPECT_EQ(looks(), before) << writeTime.count() << " ms";
+  }
+}
+
 // Whoever lets lights follow music or a film puts the window out of the way.
 TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
   home->context.navigator.embed("/tab/sync");
@@ -286,6 +537,35 @@ TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
     EXPECT_EQ(!home->lamp(strip).glow().music.isEmpty(), isFollowed);
     home->context.lifecycle.storeVisible(true);
     home->wait(1min);
+  }
+}
+
+TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
+  home->context.navigator.embed("/tab/sync");
+  auto& sync = home->page<DesktopSyncSession>();
+  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
+  const auto play = [this] {
+    for (int beat = 0; beat < 20; ++beat) {
+      home->capture.play();
+      home->wait(100ms);
+    }
+  };
+  const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
+  for (const char* below : {"0bb8", "0fa0"}) {  // Another white, and the same.
+    home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex(below)});
+    home->wait(5s);
+    sync.toggleSync(true);
+    play();
+    ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
+    home->lamp(strip).operate(white);
+    const QString chosen = home->lookOf(strip);
+    play();
+    EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
+    sync.toggleSync(false);
+    home->wait(5s);
+    EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    expectTruth();
   }
 }
 

@@ -27,8 +27,8 @@ void addScenes(LastingHome& home, int64_t count) {
   for (int64_t i = 0; i < count; ++i) home.context.scenes.createCustomScene(scene);
 }
 
-// Wanted: with 20 lights or 50 scenes at most 1.3 times as long as with none.
 void firstFrame(benchmark::State& state) {
+  if (state.range(0) + state.range(1) > 0) state.SetLabel("at most 1.3 times that with none");
   for (auto _ : state) {
     state.PauseTiming();
     auto home = std::make_unique<LastingHome>(int(state.range(0)));
@@ -49,8 +49,7 @@ BENCHMARK(firstFrame)
     ->Iterations(10)
     ->Unit(benchmark::kMillisecond);
 
-// All cards move, and somebody scrolls through them. Wanted: 60 frames a second on no more
-// than one processor core.
+// All cards move, and somebody scrolls through them.
 void scrollingStrip(benchmark::State& state) {
   LastingHome home(int(state.range(0)));
   setInMotion(home);
@@ -65,8 +64,8 @@ void scrollingStrip(benchmark::State& state) {
   const std::clock_t before = std::clock();
   for (auto _ : state) scroll();
   using benchmark::Counter;
-  state.counters["frames/s"] = Counter(double(state.iterations()), Counter::kIsRate);
-  state.counters["cores"] =
+  state.counters["frames/s, at least 60"] = Counter(double(state.iterations()), Counter::kIsRate);
+  state.counters["cores, at most 1"] =
       Counter(double(std::clock() - before) / CLOCKS_PER_SEC, Counter::kIsRate);
 }
 BENCHMARK(scrollingStrip)

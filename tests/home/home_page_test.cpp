@@ -1,10 +1,14 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "contrast.h"
 #include "simulated_ble_plugin.h"
 #include "ui_prefs_in_qml.h"
+
+using testing::Each;
+using testing::Ge;
 
 namespace {
 
@@ -87,7 +91,8 @@ class HomePageTest : public testing::Test {
   bool isInSight(const QString& name) {
     const QQuickItem* item = find(name);
     const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
-    return QRectF(0, 148, view.width(), in("main.tab.0", 0, 0).y() - 148).contains(place);
+    const double top = find("home.header.panel")->height();
+    return QRectF(0, top, view.width(), in("main.tab.0", 0, 0).y() - top).contains(place);
   }
   bool draws(int frames, int within) {
     const auto left =
@@ -126,15 +131,25 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
   const QString lamp = "device.card.mock-lamp-01";
   const struct {
     const char* what;
-    int height;
-  } cases[] = {{"as it opens", 780},
-               {"a laptop's screen at 150 %", 641},
-               {"at 200 %", 461},
-               {"large again", 780}};
+    QSize size;
+    int rooms = 0;
+    const char* notice = "";
+  } cases[] = {{"as it opens", {420, 780}},
+               {"a laptop's screen at 150 %", {420, 641}},
+               {"a small one at 150 %", {420, 432}},
+               {"large again", {420, 780}},
+               {"with a notice", {420, 780}, 0, "An update is available for all lights. Tap here."},
+               {"with a room", {420, 780}, 1},
+               {"with two, side by side", {1280, 641}, 2}};
   for (const auto& c : cases) {
-    view.resize(420, c.height);
+    QQuickItem& notice = *find("firmware_update_notice");
+    notice.setProperty("message", c.notice);
+    for (int i = 0; i < c.rooms; ++i) {
+      context.areas.saveArea(QString::number(i), "Den", "sofa", {light(i).deviceId()});
+    }
+    view.resize(c.size);
     EXPECT_TRUE(QTest::qWaitFor([&] {
-      return view.contentItem()->height() == c.height &&
+      return view.contentItem()->size() == c.size && notice.opacity() == (*c.notice ? 1 : 0) &&
              in(lamp + ".card.switch", 0, 1).y() <= in("main.tab.0", 0, 0).y();
     })) << c.what;
   }
@@ -198,6 +213,24 @@ TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
   EXPECT_EQ(session()->status(), ScenePlaybackStatus::Active);
 }
 
+TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
+  addLights(2);
+  context.scenes.createCustomScene({.name = "Bedside",
+                                    .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                    .speed = 9,
+                                    .activeDeviceIds = QStringList("a broken lamp")});
+  app.open();
+  app.click("scene.item.100");
+  app.click("scene.edit.100");
+  const QQuickItem* const lamp = app.find("scene.edit.light.mock-lamp-02");
+  ASSERT_TRUE(lamp);
+  app.placeAtRest(*lamp);
+  click(in("scene.edit.light.mock-lamp-02", 0.5, 0.82));
+  app.click("scene.edit.save");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return context.sceneRuntime.currentSceneId() == 100; }));
+  EXPECT_EQ(context.scenes.findById(100)->activeDeviceIds, QStringList("mock-lamp-02"));
+}
+
 TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
   const QTemporaryDir home;
   {
@@ -220,6 +253,50 @@ TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   EXPECT_EQ(context.navigator.topName(), "/");
   click(in("device.card.mock-lamp-01", 0.5, 0.3));
   EXPECT_EQ(context.navigator.topName(), "/color-picker");
+}
+
+// On the header and on rooms, however bright their lights are.
+TEST_F(HomePageTest, WhatStandsOnTheColorsOfLightsCanBeRead) {
+  uiPrefsOf(*view.engine()).setReducedMotion(true);
+  openFull({420, 1000});
+  const struct {
+    const char* what;
+    QList<QColor> attic, cellar;
+  } cases[] = {{"blue and yellow", {0x3C3CFF, 0xFFEB3C}, {0x3C3CFF, 0x3CA0FF}},
+               {"white beside violet", {0xFF64C8, 0xFFF8EC, 0x8C3CFF}, {0x8C3CFF, 0xFF3CFF}},
+               {"warm and white", {0xFFD23C, 0xFF9A28}, {0xFFF8EC}},
+               {"red and green", {0xFF3214, 0xFF3C78}, {0x3CFF3C, 0xFF3214}}};
+  for (const auto& c : cases) {
+    light(0).storeDisplayColors(c.attic);
+    light(1).storeDisplayColors(c.cellar);
+    for (int i : {2, 3}) light(i).storePower(false);
+    for (const double level : {1.0, 0.41, 0.3, 0.01}) {
+      for (int i : {0, 1}) light(i).storeBrightness(level);
+      QTest::qWait(50);
+      QList<QQuickItem*> names, signs;
+      for (const char* pane : {"home.header.panel", "area.card.Attic", "area.card.Cellar"}) {
+        for (auto* item : find(pane)->findChildren<QQuickItem*>()) {
+          if (!item->isVisible()) continue;
+          if (item->inherits("QQuickText")) names << item;
+          if (item->inherits("Icon")) signs << item;
+        }
+      }
+      for (const char* slider :
+           {"home.header.brightness_slider", "area.brightness.Attic", "area.brightness.Cellar"}) {
+        // The line alone.
+        find(slider)->property("handle").value<QQuickItem*>()->setVisible(false);
+        auto* const groove = find(slider)->property("background").value<QQuickItem*>();
+        groove->setProperty("color", QColor(Qt::transparent));
+        signs << groove->childItems().first();
+      }
+      ASSERT_EQ(names.size(), 6);
+      ASSERT_EQ(signs.size(), 2 + 2 + 3);
+      const std::vector<double> ofNames = contrastsOf(view, names),
+                                ofSigns = contrastsOf(view, signs);
+      EXPECT_THAT(ofNames, Each(Ge(4.5))) << c.what << " at " << level;
+      EXPECT_THAT(ofSigns, Each(Ge(3))) << c.what << " at " << level;
+    }
+  }
 }
 
 TEST_F(HomePageTest, TheMouseWheelBringsFurtherCardsIntoSight) {
@@ -388,6 +465,84 @@ TEST_F(HomePageTest, ASceneThatIsCarriedFindsAllTilesOfOneWidth) {
   release(hand);
   EXPECT_EQ(width(), 104);
   EXPECT_TRUE(QTest::qWaitFor([&] { return width() == 152; }));
+}
+
+TEST_F(HomePageTest, ScenesAndLightsAreMovedByKeyboard) {
+  openFull({420, 1000});  // With room for two lines of scenes.
+  const auto press = [this](const char* name, Qt::Key key) {
+    find(name)->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, key, Qt::ControlModifier);
+    EXPECT_EQ(view.activeFocusItem(), find(name)) << name;
+  };
+  const auto scenes = [this] {
+    QList<int> ids;
+    for (const SceneModel& scene : context.scenes.scenes().first(4)) ids << scene.id;
+    return ids;
+  };
+  press("scene.item.100", Qt::Key_Right);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 100, 103}));
+  press("scene.item.100", Qt::Key_Down);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 103, 100}));
+  press("scene.item.101", Qt::Key_Up);
+  press("scene.item.101", Qt::Key_Left);
+  EXPECT_EQ(scenes(), QList<int>({101, 102, 103, 100})) << "there is nothing beyond the first";
+
+  app.click("home.header.edit");
+  ASSERT_TRUE(app.find("home.edit.light.mock-lamp-01"));
+  press("home.edit.light.mock-lamp-01", Qt::Key_Right);
+  EXPECT_EQ(light(0).deviceId(), "mock-lamp-02");
+  app.click("home.header.edit_done");
+  QStringList way;
+  app.find("device.card.mock-lamp-02.card")->forceActiveFocus(Qt::TabFocusReason);
+  for (int i = 0; i < 4; ++i) {
+    way << view.activeFocusItem()->objectName().section(".card.", 1);
+    QTest::keyClick(&view, Qt::Key_Tab);
+  }
+  EXPECT_EQ(way, QStringList({"mock-lamp-02.card", "mock-lamp-02.card.switch", "mock-lamp-01.card",
+                              "mock-lamp-01.card.switch"}));
+}
+
+TEST_F(HomePageTest, EscapeTakesBackASceneThatIsCarried) {
+  openFull();
+  const QPoint hand = in("scene.item.100");
+  const QPoint other = in("scene.item.102");
+  QTest::mousePress(&view, Qt::LeftButton, {}, hand);
+  const auto isCarried = [this] {
+    return find("scene.item.100")->parentItem()->parentItem()->opacity() < 1;
+  };
+  ASSERT_TRUE(QTest::qWaitFor(isCarried));
+  for (int i = 1; i <= 10; ++i) QTest::mouseMove(&view, hand + (other - hand) * i / 10, 20);
+  QTest::keyClick(&view, Qt::Key_Escape);
+  release(other);
+  EXPECT_EQ(context.scenes.scenes().first().id, 100);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return in("scene.item.100") == hand; }));
+}
+
+TEST_F(HomePageTest, TheKeyboardStaysWhereASceneWasDeletedOrCopied) {
+  openFull();
+  const auto choose = [this](const char* scene, const char* what) {
+    app.click(QStringLiteral("scene.item.%1").arg(scene));
+    app.find(QStringLiteral("scene.more.%1").arg(scene))->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+    QQuickItem* const row = app.find(what);
+    app.placeAtRest(*row);
+    row->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+  };
+  const auto focused = [this] { return view.activeFocusItem()->objectName(); };
+  choose("102", "scene.delete");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "scene.item.103"; }))
+      << qPrintable(focused());
+  choose("103", "scene.copy");
+  QQuickItem* const field = app.find("rename.field");
+  ASSERT_TRUE(field && QTest::qWaitFor([&] { return field->hasActiveFocus(); }));
+  app.type("!");
+  QTest::keyClick(&view, Qt::Key_Return);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return context.scenes.scenes().size() == 9; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "scene.item.103"; }))
+      << qPrintable(focused());
+  QTest::qWait(300);
+  EXPECT_EQ(focused(), "scene.item.103");
 }
 
 TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {

@@ -2,6 +2,7 @@
 #include <random>
 
 #include "color_picker_controller.h"
+#include "effect_editor_controller.h"
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
@@ -49,10 +50,13 @@ bool isSameContent(const QString& one, const QString& other) {
 struct Try {
   QStringList looks;  // Empty for those of which nobody knows.
   QSet<int> putOut = {};
+  std::optional<int> scene = {};  // That home marks.
+  bool isSceneKnown = true;
 
   void forget(int light) {
     putOut.remove(light);
     looks[light].clear();
+    isSceneKnown = false;
     // A scene that loses one of its lights comes to rest on the others.
     for (QString& look : looks) {
       if (look.endsWith("moves")) look.clear();
@@ -95,6 +99,8 @@ class RandomEvening : public testing::TestWithParam<int> {
   void stepInPicker();
   void stepInLibrary();
   void stepInEditor();
+  void stepInEffectEditor();
+  void leaveAll();
   void useTheLampItself();
   void useTheMains();
   void drag(ColorPickerController& picker);
@@ -109,8 +115,10 @@ class RandomEvening : public testing::TestWithParam<int> {
   std::mt19937 random{uint32_t(GetParam())};
   EveningAtHome home{roster()};
   QStringList steps;
-  Try before, dragged, untouched;  // On a page, with a pin, by music.
+  // On a page, with a pin, with an effect, by music.
+  Try before, dragged, unaffected, untouched;
   int compared = 0;
+  bool isRadioBad = false;
 };
 
 Try RandomEvening::looks() {
@@ -119,6 +127,7 @@ Try RandomEvening::looks() {
   for (int i = 0; i < home.count(); ++i) {
     now.looks << (home.card(i).ready() ? home.lookOf(i) : QString());
   }
+  now.scene = home.context.sceneRuntime.currentSceneId();
   return now;
 }
 
@@ -132,10 +141,15 @@ void RandomEvening::expect(const Try& tried, const char* what) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
     const QString now = home.lookOf(i);
+    if (now.endsWith("music") && before[i].endsWith("music"))
+      continue;  // Nobody sees what is below.
     EXPECT_TRUE(isSameContent(now.section(' ', 1), before[i].section(' ', 1)) &&
                 std::abs(brightness(now) - brightness(before[i])) < 0.02)
         << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)
         << "\n  before " << qPrintable(before[i]);
+  }
+  if (tried.isSceneKnown && tried.putOut.isEmpty()) {
+    EXPECT_EQ(home.context.sceneRuntime.currentSceneId(), tried.scene) << what;
   }
 }
 
@@ -144,11 +158,12 @@ void RandomEvening::pause() {
   note("pause");
   for (int i = 0; i < home.count(); ++i) {
     QStringList untruths = home.untruthsAbout(i);
-    if (page() == "/") untruths << home.untruthsAboutTheScene(i);
+    if (page() == "/" && !isRadioBad) untruths << home.untruthsAboutTheScene(i);
     EXPECT_EQ(untruths, QStringList())
         << qPrintable(home.card(i).name()) << " shows " << qPrintable(home.lookOf(i));
     if (home.card(i).ready()) ++compared;
   }
+  EXPECT_EQ(home.untruthsAboutAll(), QStringList()) << "all lights";
 }
 
 void RandomEvening::step() {
@@ -158,6 +173,7 @@ void RandomEvening::step() {
   if (page() == "/color-picker") return stepInPicker();
   if (page() == "/scene-pod") return stepInLibrary();
   if (page() == "/finish-create-scene") return stepInEditor();
+  if (page() == "/effect-editor") return stepInEffectEditor();
   FAIL() << "Nobody knows what to do on " << qPrintable(page());
 }
 
@@ -165,8 +181,14 @@ void RandomEvening::useTheMains() {
   const int i = dice(home.count());
   SimulatedLight& lamp = home.lamp(i);
   note((lamp.isPluggedIn() ? "unplug " : "plug in ") + lamp.model().name);
+  for (Try* tried : {&before, &dragged, &unaffected, &untouched}) tried->isSceneKnown = false;
   // What nobody has borrowed, nobody puts back after a power cut.
   if (page() == "/scene-pod" && home.page<SceneLibraryView>().current() < 0) before.forget(i);
+  if (!untouched.looks.isEmpty() && lamp.glow().music.isEmpty()) untouched.forget(i);
+  if (page() == "/effect-editor" &&
+      home.page<ColorPickerController>().activeId() != home.light(i)->deviceId()) {
+    unaffected.forget(i);
+  }
   if (lamp.isPluggedIn()) return lamp.unplug();
   lamp.plugIn();
   home.wait(40s);
@@ -185,12 +207,14 @@ void RandomEvening::useTheLampItself() {
                                {light_command::Color, pink}};
   const LightFrame& frame = frames[dice(lamp.model().colorPoints > 0 ? 4 : 3)];
   note(QString("at the lamp itself, %1: %2").arg(lamp.model().name).arg(frame.command));
-  const Try tries[] = {before, dragged, untouched};
+  const Try tries[] = {before, dragged, unaffected, untouched};
+  const QString shown = home.lookOf(i);
   lamp.operate(frame);
   const QString now = home.lookOf(i);
   home.wait(1s);
-  before = tries[0], dragged = tries[1], untouched = tries[2];
-  for (Try* tried : {&before, &dragged, &untouched}) {
+  before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
+  if (now == shown) return;  // Nobody can tell that it was touched.
+  for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
 }
@@ -253,6 +277,7 @@ void RandomEvening::stepAtHome() {
     case 9:
       if (home.context.scenes.scenes().size() < 4) home.keep(home.scene(dice(360)));
       note("delete a scene");
+      untouched.isSceneKnown = false;
       return home.page<HomeSceneController>().deleteScene(anyScene().id);
     case 10:
       return useTheLampItself();
@@ -285,7 +310,7 @@ void RandomEvening::drag(ColorPickerController& picker) {
 
 void RandomEvening::stepInPicker() {
   auto& picker = home.page<ColorPickerController>();
-  switch (dice(12)) {
+  switch (dice(15)) {
     default:
       return drag(picker);
     case 0: {
@@ -314,6 +339,7 @@ void RandomEvening::stepInPicker() {
     }
     case 4:
       note("update the scene " + picker.editedSceneName());
+      before.isSceneKnown = false;  // The lights get back its old colours.
       return picker.savePickerScene();
     case 5:
       if (home.context.scenes.scenes().size() > 8 || picker.colorsToSave().isEmpty()) return;
@@ -324,7 +350,56 @@ void RandomEvening::stepInPicker() {
     case 7:
       note("close the picker");
       return home.context.navigator.pop();
+    case 8: {
+      const int i = dice(home.count());
+      note("in the picker, switch " + home.card(i).name());
+      return home.card(i).togglePower();
+    }
+    case 9:
+      if (!picker.hasColorSlots()) return;
+      unaffected = looks();
+      note("a new fireplace");
+      return picker.addCustomEffect(EffectType::Fireplace);
+    case 10:
+      return leaveAll();
   }
+}
+
+void RandomEvening::stepInEffectEditor() {
+  const auto editor = home.context.container.find<EffectEditorController>();
+  const auto leave = [&](const char* how, void (EffectEditorController::*end)()) {
+    note(how);
+    (editor.get()->*end)();
+    home.wait(3s);
+    home.context.navigator.pop();
+  };
+  switch (dice(7)) {
+    case 0:
+      note("effect: brightness");
+      return editor->setBrightness(1 + dice(255));
+    case 1:
+      note("effect: speed");
+      return editor->setSpeed(1 + dice(12));
+    case 2:
+      note("effect: colour");
+      return editor->tryColor({dice(100) / 50.0 - 1, dice(100) / 50.0 - 1});
+    case 3:
+      unaffected = {};
+      return leave("effect: keep", &EffectEditorController::savePresetAndClose);
+    case 4:
+      return leaveAll();
+    default:
+      leave("effect: close", &EffectEditorController::close);
+      return expect(std::exchange(unaffected, {}), "the effect was only tried");
+  }
+}
+
+// As when somebody clicks on the tray's icon, or the light of the picker is removed.
+void RandomEvening::leaveAll() {
+  note("leave all pages");
+  const bool isTry = home.context.container.isRegistered<SceneCreationController>();
+  home.context.navigator.popUntil([](const QString& page) { return page == "/"; });
+  if (isTry) expect(before, "all was left");
 }
 
 void RandomEvening::stepInLibrary() {
@@ -401,7 +476,7 @@ void RandomEvening::stepInEditor() {
 }
 
 void RandomEvening::spend() {
-  constexpr int kSteps = 250;
+  constexpr int kSteps = 300;
   for (int i = 0; i < kSteps && !HasFailure(); ++i) {
     step();
     isRare(4) ? pause() : home.wait(Clock::Milliseconds(dice(400)));
@@ -412,6 +487,15 @@ void RandomEvening::spend() {
   }
   EXPECT_GT(compared, 50);
 }
+
+// One command in ten gets lost. A scene may then rest on one of its lights and move on the others.
+class RandomEveningWithBadRadio : public RandomEvening {
+ protected:
+  RandomEveningWithBadRadio() {
+    isRadioBad = true;
+    for (int i = 0; i < home.count(); ++i) home.lamp(i).faults.losesOneWriteIn = 10;
+  }
+};
 
 // Now and then lights follow music. Afterwards they must show what they did before, but for what
 // somebody has changed meanwhile.
@@ -502,6 +586,7 @@ void RandomEveningWithMusic::switchOff() {
   const int i = dice(home.count());
   if (!home.card(i).on() || home.lamp(i).glow().music.isEmpty()) return;
   note("switch off in the music: " + home.card(i).name());
+  home.wait(300ms);  // Nobody is there so soon after the first beat.
   home.card(i).togglePower();
   home.wait(1s);
   EXPECT_FALSE(home.lamp(i).glow().on && home.lamp(i).isPluggedIn()) << "A frame has woken it";
@@ -510,6 +595,7 @@ void RandomEveningWithMusic::switchOff() {
 }  // namespace
 
 TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningWithBadRadio, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithMusic, HomeSaysWhatTheLightsShow) { spend(); }
 
 // EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
@@ -519,7 +605,10 @@ static std::vector<int> andOthers(std::vector<int> seeds) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
-                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1097, 1113, 1119,
-                                                      1133})));
+                         testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1106, 1113,
+                                                      1119, 1133, 1759})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
+                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014})));
+                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
+                                                      1081, 1209, 1326})));

@@ -15,9 +15,9 @@ void openPicker(LastingHome& home) {
                               {.value = QVariant::fromValue(home.context.devices.devices()[0])});
 }
 
-// From the first tap on a light's card to the first frame of its colour picker. Wanted: at most 60
-// ms more than for an empty page.
+// From the first tap on a light's card to the first frame of its colour picker.
 void firstFrame(benchmark::State& state, bool isEmpty) {
+  if (!isEmpty) state.SetLabel("at most 60 ms more than empty_page");
   for (auto _ : state) {
     state.PauseTiming();
     auto home = std::make_unique<LastingHome>(20);
@@ -43,8 +43,7 @@ BENCHMARK_CAPTURE(firstFrame, picker, false)
     ->Iterations(5)
     ->Unit(benchmark::kMillisecond);
 
-// A pin among those of thirty lights goes round the wheel. Wanted: 60 frames a second on no more
-// than one processor core.
+// A pin among those of thirty lights goes round the wheel.
 void draggedPin(benchmark::State& state) {
   LastingHome home(30);
   home.open();
@@ -71,8 +70,8 @@ void draggedPin(benchmark::State& state) {
   for (auto _ : state) drag();
   const double seconds = double(std::clock() - before) / CLOCKS_PER_SEC;
   using benchmark::Counter;
-  state.counters["frames/s"] = Counter(double(state.iterations()), Counter::kIsRate);
-  state.counters["cores"] = Counter(seconds, Counter::kIsRate);
+  state.counters["frames/s, at least 60"] = Counter(double(state.iterations()), Counter::kIsRate);
+  state.counters["cores, at most 1"] = Counter(seconds, Counter::kIsRate);
   pins.release();
 }
 BENCHMARK(draggedPin)->UseRealTime()->Iterations(300)->Unit(benchmark::kMillisecond);

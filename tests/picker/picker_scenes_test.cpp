@@ -20,7 +20,8 @@ class PickerScenesTest : public testing::Test {
   // What is under way ends before the application does.
   ~PickerScenesTest() override { app.clock().advance(std::chrono::minutes(1)); }
 
-  void openPicker() {
+  void openPicker() { openPicker(light); }
+  void openPicker(const std::shared_ptr<BleDevice>& light) {
     app.context.navigator.push("/color-picker", {.value = QVariant::fromValue(light)});
     picker = app.context.container.find<ColorPickerController>();
   }
@@ -145,6 +146,52 @@ TEST_F(PickerScenesTest, ASceneKeepsTheColorsThatNobodyMoved) {
   EXPECT_NE(moved, scene.colors.first());
   EXPECT_EQ(moved, app.context.colors.colorOfXy(moved.xy()).point)
       << "it lies where every wheel shows it";
+}
+
+TEST_F(PickerScenesTest, TheTabOfANewSceneShowsItsWheel) {
+  openPicker();
+  saveAs("Dusk");
+  ASSERT_TRUE(isToastSoon("Scene saved: Dusk"));
+  const auto rimOf = [&](const char* tab) {
+    const QPoint middle = WindowUser::placeAtRest(*app.find(tab));
+    const QImage window = app.view.grabWindow();
+    QList<QRgb> rim;
+    for (const QPoint way : {QPoint(12, 0), {0, 12}, {-12, 0}, {0, -12}}) {
+      rim << window.pixel(middle + way);
+    }
+    return rim;
+  };
+  EXPECT_NE(rimOf("color_picker.mode.special"), rimOf("color_picker.mode.standard"));
+}
+
+// Whoever colours one light and updates the scene changes no other that still shows it as before.
+TEST_F(PickerScenesTest, PinsLieWhereALightShinesWhenItsSceneWasUpdatedSince) {
+  const auto other = BleDevice::create(1, "mock-lamp-2", "Other", app.context.lightServices);
+  app.context.devices.addDevice(other);
+  openPicker();
+  ASSERT_TRUE(picker->savePickerSceneAs("Dusk"));
+  app.clock().advance(300ms);
+  const QList<PickedColor> shining = *other->pickedColors();
+
+  picker->setPageMode(PickerPage::StandardPage);
+  const auto wheel = picker->activeWheelController();
+  ASSERT_TRUE(wheel->beginDrag(0));
+  wheel->finishDrag({0, 1});
+  app.clock().advance(300ms);
+  picker->savePickerScene();
+  app.clock().advance(300ms);
+  ASSERT_NE(scenes().scenes().first().colorPointEntries().first().xy(), shining.first().xy());
+
+  app.context.navigator.pop();
+  openPicker(other);
+  for (const PickerPage page : {PickerPage::SpecialPage, PickerPage::StandardPage}) {
+    picker->setPageMode(page);
+    ASSERT_EQ(picker->pageMode(), page);
+    const QList<PickedColor> pins = picker->activeWheelController()->palette()->wheelColorPoints();
+    for (int i = 0; i < shining.size(); ++i) {
+      EXPECT_EQ(pins[i].xy(), shining[i].xy()) << "colour " << i << " on page " << int(page);
+    }
+  }
 }
 
 // What is only tried out is no scene of the user's.

@@ -92,52 +92,38 @@ TEST_F(TemperaturePinsTest, ThePinReachesTheWarmestAndTheColdestWhite) {
   }
 }
 
-TEST_F(TemperaturePinsTest, ALightThatHasShownOnlyColorsTakesAWhite) {
+TEST_F(TemperaturePinsTest, ALightTakesAWhiteThatHasNotToldWhichItKnows) {
   QStringList refused;
   QObject listener;
   QObject::connect(&home.services, &LightServices::changeRefused, &listener,
                    [&](const QString& id) { refused << id; });
-  using Change = std::function<void(BleDevice&)>;
+  constexpr int floorLamp = 4;
   const struct {
     const char* what;
-    bool answers;
-    Change meanwhile;
-    const char* told;  // Questions have no value.
-    bool refuses;
-  } cases[] = {{"tells its whites when it is asked", true, [](BleDevice&) {}, " 07d0", false},
-               {"is dimmed meanwhile", true, [](BleDevice& light) { light.setBrightness(0.4); },
-                " 07d0", false},
-               {"gets a color meanwhile", true,
-                [](BleDevice& light) {
-                  light.setColors({{PickedColor::create({0.5, 0.4}, {}, Qt::red)}});
-                },
-                "", false},
-               {"never tells its whites", false, [](BleDevice&) {}, "", true}};
+    int light;
+    int warmest;
+  } cases[] = {{"tells them when it is asked", bulb, 2000},
+               {"tells its white alone", floorLamp, 1000}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
-    home.devices.removeDevice(lights[bulb]);
+    // It has shown only colours since it came.
+    home.devices.removeDevice(lights[c.light]);
     settle();
-    lamp(bulb).operate({0x0003, QByteArray::fromHex("500d5439")});
-    lights[bulb] = home.know(lamp(bulb));
+    lamp(c.light).operate({0x0003, QByteArray::fromHex("500d5439")});
+    lights[c.light] = home.know(lamp(c.light));
     home.clock.advance(20s);
-    ASSERT_FALSE(lights[bulb]->temperatureMaximum());
-    if (!c.answers) lamp(bulb).faults.silentOn = {QByteArray::fromHex("0004")};
-    heard.clear();
+    ASSERT_FALSE(lights[c.light]->temperatureMaximum());
 
-    openWhites(bulb);
+    openWhites(c.light);
     white->beginDrag();
     white->drag({0.5, 0.9});
     white->drag({0.5, 0});
     white->endDrag();
-    EXPECT_EQ(lights[bulb]->colorTemperature(), 1000) << "it is shown at once";
-    c.meanwhile(*lights[bulb]);
     home.clock.advance(5s);
-    QString told;
-    for (const LightFrame& frame : heard[lamp(bulb).address()]) {
-      if (frame.command == 0x0004) told += " " + frame.payload.toHex();
-    }
-    EXPECT_EQ(told, QString(" ") + c.told);
-    EXPECT_EQ(!refused.isEmpty(), c.refuses);
+    EXPECT_EQ(lamp(c.light).glow().mode, SimulatedLamp::Mode::White);
+    EXPECT_EQ(lamp(c.light).glow().kelvin, c.warmest);
+    EXPECT_EQ(lights[c.light]->colorTemperature(), c.warmest);
+    EXPECT_EQ(refused, QStringList());
     pins.reset();
     white.reset();
     close();

@@ -44,6 +44,25 @@ TEST(Deferred, AResultThatNobodyOwesAnyMoreIsAnError) {
   EXPECT_EQ(outcome, "Given up");
 }
 
+TEST(Spawn, LogsWhatFailsUnawaitedWithAResultOrWithout) {
+  static QStringList log;
+  const auto before = qInstallMessageHandler(
+      [](QtMsgType, const QMessageLogContext&, const QString& line) { log << line; });
+  const auto switchOn = []() -> QCoro::Task<void> {
+    throw std::runtime_error("burnt out");
+    co_return;
+  };
+  const auto measure = []() -> QCoro::Task<int> {
+    throw std::runtime_error("out of reach");
+    co_return 1;
+  };
+  spawn(switchOn(), "[Lamp]");
+  spawn(measure(), "[Strip]");
+  qInstallMessageHandler(before);
+  EXPECT_EQ(log, QStringList({"[Lamp] unhandled error: burnt out",
+                              "[Strip] unhandled error: out of reach"}));
+}
+
 TEST(WithTimeout, EndsTheWaitAndLeavesTheWork) {
   SteppedClock clock;
   Deferred<int> slow;

@@ -44,6 +44,42 @@ TEST_F(LightSessionTest, ALightThatHidesItsModeIsAskedForEverything) {
   EXPECT_EQ(device->capabilities().rhythmSegmentCount(), lamp().model().segments);
 }
 
+// Also when some of the questions get lost on the way to it.
+TEST_F(LightSessionTest, AsksAgainForWhatTheRadioHasLost) {
+  for (const int oneIn : {2, 3, 5}) {
+    lamp().operate({light_command::Brightness, QByteArray::fromHex("40")});
+    lamp().faults.losesOneWriteIn = oneIn;
+    EXPECT_EQ(meet(1min), "");
+    EXPECT_TRUE(device->power()) << oneIn;
+    EXPECT_NEAR(device->brightness(), 64 / 254.0, 0.01) << oneIn;
+    EXPECT_TRUE(device->deviceInfo()) << oneIn;
+    EXPECT_EQ(device->capabilities().musicModeColorSupport(), CapabilitySupport::Supported);
+    run(device->session().disconnect());
+  }
+}
+
+// In its answers to the questions for colours and effects a light repeats what it was told.
+TEST_F(LightSessionTest, ALightIsAsBrightAsItSaysItself) {
+  const struct {
+    const char* what;
+    uint16_t command;
+    const char* payload;
+  } cases[] = {
+      {"a scene", light_command::CustomScene, "500d5439500d5439500d5439500d5439500d5439f20601"},
+      {"a candle", light_command::Effect, "01f20601500d5439"},
+  };
+  for (const auto& c : cases) {
+    lamp().operate({c.command, QByteArray::fromHex(c.payload)});
+    lamp().operate({light_command::Brightness, QByteArray::fromHex("17")});
+    meet();
+    EXPECT_NEAR(device->brightness(), 23 / 254.0, 0.005) << c.what;
+    device->session().schedulePostAuthInit();  // As when the window comes back.
+    clock.advance(20s);
+    EXPECT_NEAR(device->brightness(), 23 / 254.0, 0.005) << c.what;
+    run(device->session().disconnect());
+  }
+}
+
 QString& collectedLog() {
   static QString log;
   return log;

@@ -57,7 +57,7 @@ TEST(CardColors, LetNamesBeRead) {
            0.0722 * srgbToLinear(tone.z()) + 0.05;
   };
   constexpr double enough = 4.5;
-  const Tone ink = toneOf(foregroundColorOverColors({Qt::white}, true));
+  const Tone ink = toneOf(QColor(10, 13, 16));
   for (int j = 0; j < 9 * 9 * 9; ++j) {
     const Tone color(float(j % 9) / 8, float(j / 9 % 9) / 8, float(j / 81) / 8, 1);
     const Tone deep = readable(color, 0, 4.7, false), pale = readable(color, 0, 4.7, true);

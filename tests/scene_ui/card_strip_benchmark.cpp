@@ -7,8 +7,7 @@
 #include <QQuickView>
 #include <ctime>
 
-// A strip of thirty lights, all with moving colours, that scrolls without end. Wanted: 60 frames a
-// second on no more than one processor core.
+// A strip of thirty lights, all with moving colours, that scrolls without end.
 static void scrollingStrip(benchmark::State& state) {
   QQuickView view;
   view.engine()->addImportPath("qrc:/qt/qml");
@@ -28,9 +27,10 @@ static void scrollingStrip(benchmark::State& state) {
     loop.exec();
     ++frames;
   }
-  state.counters["frames/s"] = benchmark::Counter(double(frames), benchmark::Counter::kIsRate);
-  state.counters["cores"] = benchmark::Counter(double(std::clock() - before) / CLOCKS_PER_SEC,
-                                               benchmark::Counter::kIsRate);
+  state.counters["frames/s, at least 60 while it scrolls"] =
+      benchmark::Counter(double(frames), benchmark::Counter::kIsRate);
+  state.counters["cores, at most 1"] = benchmark::Counter(
+      double(std::clock() - before) / CLOCKS_PER_SEC, benchmark::Counter::kIsRate);
 }
 BENCHMARK(scrollingStrip)
     ->ArgName("scrolls")

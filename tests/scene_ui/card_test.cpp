@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <QPolygonF>
 #include <QQuickItem>
 #include <QSignalSpy>
 #include <QTest>
@@ -100,7 +101,7 @@ TEST(PairedDeviceCard, RefusesWhatCannotBe) {
 
 TEST(BrightnessSlider, FollowsTapsDragsAndKeys) {
   GalleryView view({.page = ""});
-  QQuickItem* slider = view.add("BrightnessSlider { x: 50; y: 100; value: 0.505 }");
+  QQuickItem* slider = view.add("BrightnessSlider { x: 50; y: 100; brightness: 0.505 }");
   QSignalSpy moved(slider, SIGNAL(moved(double)));
   ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
 
@@ -118,6 +119,55 @@ TEST(BrightnessSlider, FollowsTapsDragsAndKeys) {
   QTest::keyClick(&view, Qt::Key_Down);
   ASSERT_EQ(moved.size(), 1);
   EXPECT_LT(moved[0][0].toDouble(), 0.505);
+}
+
+// Also where the bar ends behind it.
+TEST(BrightnessSlider, ItsNumberCanBeReadAtEveryBrightness) {
+  GalleryView view({.page = ""});
+  QQuickItem* slider = view.add("BrightnessSlider { x: 50; y: 100 }");
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  // How many pixels stand out against what is beside them.
+  const auto inkAt = [&](double brightness) {
+    slider->setProperty("value", brightness);
+    const QImage window = view.grabWindow();
+    int ink = 0;
+    for (int y = 112; y < 130; ++y) {
+      const int ground = window.pixelColor(60, y).lightness();
+      for (int x = 62; x < 94; ++x) {
+        ink += std::abs(window.pixelColor(x, y).lightness() - ground) > 100;
+      }
+    }
+    return ink;
+  };
+  const int usual = inkAt(0.55);
+  ASSERT_GT(usual, 20);
+  for (int percent = 80; percent < 100; ++percent) {
+    EXPECT_GT(inkAt(percent / 100.0), 0.6 * usual) << percent << " %";
+  }
+}
+
+TEST(GradientPath, AlsoShowsWhatLeavesItsWheel) {
+  GalleryView view({.page = ""});
+  QQuickItem* wheel = view.add("Item { x: 50; y: 100; width: 100; height: 100; GradientPath {} }");
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  const QPolygonF line({{10, 90}, {50, 130}, {90, 90}});
+  wheel->childItems().first()->setProperty("lines", QVariant::fromValue(QList<QPolygonF>{line}));
+  EXPECT_GT(view.grabWindow().pixelColor(100, 229).lightness(), 150);
+}
+
+TEST(CardName, BreaksOnlyWordsThatAreTooLongAndBetweenSyllables) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  const struct {
+    const char* name;
+    const char* mayBreak;
+  } cases[] = {{"Wohnzimmerbeleuchtung", "Wohn-zim-mer-be-leuch-tung"},
+               {"Flur Schreibtischlampe", "Flur Schreib-tisch-lam-pe"},
+               {"Schlafzimmer", "Schlafzimmer"}};
+  for (const auto& c : cases) {
+    QQuickItem* const name = view.add("CardName { width: 90; name: '" + QByteArray(c.name) + "' }");
+    QString text = name->property("text").toString();
+    EXPECT_EQ(text.replace(QChar(QChar::SoftHyphen), '-'), c.mayBreak);
+  }
 }
 
 TEST(WheelPicker, TurnsByWheelClickAndKey) {
@@ -171,8 +221,10 @@ TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
       {"LibrarySceneCard {}", true},
       {"SelectTile {}", true},
       {"SelectTile { enabled: false }", false},
-      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: true }", true},
-      {"ProgramCard { width: 300; time: '7:30'; wakes: true; active: true; ready: false }", false},
+      {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: true }",
+       true},
+      {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: false }",
+       false},
       {"SettingRow { text: 'Name' }", true},
       {"SettingRow { enabled: false; text: 'Name' }", false},
   };

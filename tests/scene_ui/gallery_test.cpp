@@ -6,9 +6,10 @@
 #include <QSignalSpy>
 #include <QTest>
 
-#include "color_maths.h"
+#include "contrast.h"
 #include "device_icon.h"
 #include "gallery_view.h"
+#include "preview_clock.h"
 #include "stored_picture.h"
 #include "ui_prefs.h"
 
@@ -36,31 +37,19 @@ QString nameForScreenReaders(QObject* item) {
   return described ? described->text(QAccessible::Name) : QString();
 }
 
-double lightOf(const QColor& color) {
-  return 0.2126 * srgbToLinear(color.redF()) + 0.7152 * srgbToLinear(color.greenF()) +
-         0.0722 * srgbToLinear(color.blueF());
-}
-
-// How well a name or sign can be told from the ground behind each of its strokes, at the worst.
-double contrastOf(const QQuickItem& sign, const QImage& drawn, const QImage& ground) {
-  const auto ink = sign.property("color").value<QColor>();
-  const QRect place = sign.mapRectToScene(sign.boundingRect()).toAlignedRect();
-  double least = 21;
-  for (int y = place.top(); y <= place.bottom(); ++y) {
-    for (int x = place.left(); x <= place.right(); ++x) {
-      const QColor below = ground.pixelColor(x, y);
-      if (drawn.pixelColor(x, y) == below) continue;
-      const auto mixed = [&](float from, float to) { return std::lerp(from, to, ink.alphaF()); };
-      // The edges of letters are soft; what counts is their full colour.
-      const double stroke = lightOf(QColor::fromRgbF(mixed(below.redF(), ink.redF()),
-                                                     mixed(below.greenF(), ink.greenF()),
-                                                     mixed(below.blueF(), ink.blueF())));
-      const double behind = lightOf(below);
-      least =
-          std::min(least, (std::max(stroke, behind) + 0.05) / (std::min(stroke, behind) + 0.05));
-    }
+// Names and icons of light cards.
+void expectReadable(QQuickWindow& window, const QList<QQuickItem*>& cards,
+                    const std::string& when) {
+  QList<QQuickItem*> signs;
+  for (const QQuickItem* card : cards) {
+    signs << card->findChild<QQuickItem*>("lamp.name") << card->findChild<DeviceIcon*>();
   }
-  return least;
+  const std::vector<double> contrasts = contrastsOf(window, signs);
+  for (size_t j = 0; j < contrasts.size(); ++j) {
+    const bool isName = j % 2 == 0;
+    EXPECT_GE(contrasts[j], isName ? 4.5 : 3)
+        << (isName ? "name" : "icon") << " on card " << j / 2 << ' ' << when;
+  }
 }
 
 }  // namespace
@@ -70,13 +59,18 @@ TEST(Gallery, NamesAndSignsCanBeReadOnEveryLight) {
   QQuickItem* cards = view.add(R"(Grid {
     id: cards
     property real level: 1
+    readonly property var mixed: [
+      ["#3C3CFF", "#FFEB3C"], ["#FFEB3C", "#3C3CFF"], ["#FF64C8", "#FFF8EC", "#8C3CFF"],
+      ["#8C3CFF", "#FFF8EC"], ["#FFF8EC", "#3C3CFF"], ["#FF3214", "#3C3CFF"],
+      ["#3CA0FF", "#3C3CFF", "#FF3214", "#FFEB3C"], ["#3C3CFF", "#3CE6FF"],
+      ["#FF3214", "#3CFF3C"], ["#3CFF3C", "#FF3CFF"], ["#FFB866", "#2060FF"], ["#8D8F96"]]
     columns: 12
     Repeater {
       model: 60
       DeviceCard {
-        readonly property color own: Qt.hsva(index % 12 / 12, Math.floor(index / 12) / 4, 1, 1)
         brightness: cards.level
-        colors: index % 5 ? [own] : [own, "#FFB866", "#2060FF"]
+        colors: index < 48 ? [Qt.hsva(index % 12 / 12, Math.floor(index / 12) / 3, 1, 1)]
+                           : cards.mixed[index - 48]
         iconNumber: index % 8 + 1
         objectName: "lamp"
         on: true
@@ -89,21 +83,56 @@ TEST(Gallery, NamesAndSignsCanBeReadOnEveryLight) {
   lamps.removeIf([](const QQuickItem* item) { return item->objectName() != "lamp"; });
   ASSERT_EQ(lamps.size(), 60);
   for (const double level : {1.0, 0.7, 0.4, 0.1, 0.001}) {
-    const auto show = [&](double names) {
-      for (QQuickItem* card : lamps) {
-        card->property("contentItem").value<QQuickItem*>()->setOpacity(names);
-      }
-      return view.grabWindow();
-    };
     cards->setProperty("level", level);
-    const QImage drawn = show(1), ground = show(0);
-    for (QQuickItem* card : lamps) {
-      const auto* const name = card->findChild<QQuickItem*>("lamp.name");
-      const auto* const icon = card->findChild<DeviceIcon*>();
-      const std::string where = card->property("own").toString().toStdString();
-      EXPECT_GE(contrastOf(*name, drawn, ground), 4.5) << where << " at " << level;
-      EXPECT_GE(contrastOf(*icon, drawn, ground), 3) << "icon on " << where << " at " << level;
+    expectReadable(view, lamps, "at " + std::to_string(level));
+  }
+}
+
+TEST(Gallery, NamesCanBeReadAtEveryMomentOfAMovingScene) {
+  GalleryView view({.page = "", .size = {1260, 820}});
+  QQuickItem* cards = view.add(R"(Row {
+    Repeater {
+      model: [["#3C3CFF", "#FFEB3C"], ["#FF64C8", "#FFF8EC", "#8C3CFF"], ["#FF3214", "#3CFF3C"],
+              ["#3CA0FF", "#3C3CFF", "#FF3214", "#FFEB3C"], ["#FFF8EC", "#3C3CFF"]]
+      DeviceCard {
+        colors: modelData
+        objectName: "lamp"
+        on: true
+        period: 3000
+        style: GradientFace.Dynamics
+        text: "Lamp"
+      }
     }
+  })");
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&view));
+  QList<QQuickItem*> lamps = cards->childItems();
+  lamps.removeIf([](const QQuickItem* item) { return item->objectName() != "lamp"; });
+  ASSERT_EQ(lamps.size(), 5);
+  PreviewClock& clock = PreviewClock::of(view);
+  for (int moment = 0; moment < 5; ++moment) {
+    clock.setEnabled(true);
+    QTest::qWait(400);
+    clock.setEnabled(false);
+    QTest::qWait(250);  // Letters that were about to change have done so.
+    expectReadable(view, lamps, "after " + std::to_string(clock.elapsed().count()) + " ms");
+  }
+}
+
+// Or they would flicker over moving colours.
+TEST(Gallery, LettersChangeOnlyForClearlyBetterOnes) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  QQuickItem* face = view.add("GradientFace { height: 160; lettersFrom: 40; width: 100 }");
+  ASSERT_TRUE(QTest::qWaitForWindowExposed(&view));
+  const QColor either(0xFF, 0x4F, 0x00);
+  const struct {
+    QColor color;
+    bool hasDarkLetters;
+  } steps[] = {{Qt::white, true}, {either, true}, {Qt::blue, false}, {either, false}};
+  for (const auto& step : steps) {
+    face->setProperty("colors", QVariant::fromValue(QList<QColor>{step.color}));
+    view.grabWindow();
+    EXPECT_EQ(face->property("light").toBool(), step.hasDarkLetters)
+        << step.color.name().toStdString();
   }
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <QBuffer>
+#include <QFile>
 #include <QImage>
 #include <QQuickItem>
 #include <QTemporaryDir>
@@ -107,4 +108,31 @@ TEST(RemotePicture, TakesNothingInThatCouldDoHarm) {
   }
   qInstallMessageHandler(before);
   EXPECT_EQ(openedDrawings, 0);
+}
+
+// Left half red, right half blue, and the note of a phone that the left side is to be above.
+TEST(RemotePicture, AScenesPhotoStandsUprightAndNothingShinesThroughIt) {
+  QImage photo = picture(80, 80);
+  photo.fill(Qt::blue);
+  for (int y = 0; y < 80; ++y) {
+    for (int x = 0; x < 40; ++x) photo.setPixelColor(x, y, Qt::red);
+  }
+  QBuffer jpeg;
+  ASSERT_TRUE(photo.save(&jpeg, "JPG"));
+  const QByteArray turned = QByteArray::fromHex(
+      "FFE1 0022 457869660000 4D4D002A00000008 0001 0112 0003 00000001 00060000 00000000");
+  const QTemporaryDir folder;
+  QFile file(folder.filePath("photo.jpg"));
+  ASSERT_TRUE(file.open(QFile::WriteOnly));
+  file.write(QByteArray(jpeg.data()).insert(2, turned));
+  file.close();
+
+  GalleryView view({.page = "", .reducedMotion = true});
+  QQuickItem* disc = view.add("SceneDisc { colors: ['#00FF00']; opacity: 0.5; side: 80 }");
+  disc->setProperty("picture", QUrl::fromLocalFile(file.fileName()));
+  const auto colorAt = [&](int y) { return view.grabWindow().pixelColor(50, y); };
+  const auto isRed = [&] { return colorAt(20).red() > 100; };
+  EXPECT_TRUE(QTest::qWaitFor(isRed, 5000));
+  EXPECT_GT(colorAt(60).blue(), 100);
+  EXPECT_LT(colorAt(20).green(), 40) << "the page alone shines through";
 }

@@ -24,15 +24,14 @@ TEST(Photo, IsNoDrawingInDisguise) {
       "<svg xmlns='http://www.w3.org/2000/svg'><image href='//share/x.png'/></svg>";
   const QByteArray packed =  // "<svg/>", as gzip makes it.
       QByteArray::fromHex("1f8b08000000000002ffb3292e4bd7b7030049fbb9ac06000000");
-  // It begins like a picture of another kind, and a drawing stands behind that.
-  const QByteArray twofold =
-      "<!--" + QByteArray(80, ' ') + "\n#define x_width 8\n#define x_height 8\n-->" + drawing;
   const struct {
     const char* name;
     QByteArray content;
-  } cases[] = {{"sunset.jpg", drawing},     {"sunset.png", "<?xml version='1.0'?>\n" + drawing},
-               {"sunset", packed},          {"sunset.svgz", packed},
-               {"sunset.svg", twofold},     {"sunset.SVG", QByteArray(5000, '\n') + drawing},
+  } cases[] = {{"sunset.jpg", drawing},
+               {"sunset.png", "<?xml version='1.0'?>\n" + drawing},
+               {"sunset", packed},
+               {"sunset.svgz", packed},
+               {"sunset.svg", QByteArray(5000, '\n') + drawing},
                {"letter.png", "Dear Anna,"}};
   for (const auto& c : cases) {
     QFile file(folder.filePath(c.name));

@@ -4,6 +4,7 @@
 
 #include "built_in_scenes.h"
 #include "command_requests.h"
+#include "light_frame.h"
 #include "light_session.h"
 #include "preset_scenes.h"
 #include "scene_global_controller.h"
@@ -278,6 +279,24 @@ TEST(SceneRuntime, FollowsItsLights) {
   home.devices.removeDevice(home.device(2));
   home.clock.advance(1s);
   EXPECT_EQ(home.runtime.currentSceneId(), std::nullopt) << "all lights are others now";
+}
+
+TEST(SceneRuntime, AMovingSceneWithoutLightsThatMoveCanBeAppliedAgain) {
+  for (const bool hadBulb : {true, false}) {
+    ScenesAtHome home(hadBulb ? QList{whiteLamp(), colorBulb(1)} : QList{whiteLamp()});
+    SceneModel scene = libraryScene(home, "Adrift");
+    scene.autoPlay = true;
+    const int adrift = keep(home, scene);
+    home.run(home.runtime.toggleScenePlayback(adrift));
+    ASSERT_EQ(statusOf(home, adrift).playState, SceneCardPlayState::DynamicPalette);
+    if (hadBulb) home.lamp(1).unplug();
+    home.clock.advance(1min);
+    home.lamp(0).operate({light_command::Brightness, QByteArray(1, 20)});
+    home.clock.advance(1s);
+    const auto tapped = home.run(home.runtime.toggleScenePlayback(adrift));
+    EXPECT_EQ(tapped.result(), SceneApplyOutcome::Applied);
+    EXPECT_NEAR(home.lamp(0).glow().brightness, scene.brightness, 0.01);
+  }
 }
 
 TEST(SceneRuntime, EndsWhenAllLightsAreDimmedTogether) {

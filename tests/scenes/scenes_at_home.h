@@ -82,14 +82,15 @@ struct ScenesAtHome : LightsAtHome {
   SceneThumbnailCache thumbnails{[this] { return QDir(folder.path()); }};
   SceneManager scenes{*database, thumbnails, clock};
   SceneViewModelFactory viewModels;
+  LightLoans loans{devices, status, services};
   SceneRuntimeStore runtime{{.devices = devices,
                              .status = status,
                              .lights = registry,
                              .areas = areas,
                              .scenes = scenes,
                              .viewModels = viewModels,
-                             .lightServices = services}};
-  LightLoans loans{devices, status, services};
+                             .lightServices = services,
+                             .loans = loans}};
   DevicePreviewService previews{clock, devices, loans};
   QHash<const SimulatedLight*, QStringList> heard;
 };

@@ -5,24 +5,6 @@
 
 namespace {
 
-constexpr char kKnown[] = "knownToTheTest";
-
-// What is in an object: its items, and whatever else it owns, such as sheets.
-QObjectList partsOf(const QObject& object) {
-  QObjectList parts = object.children();
-  if (const auto* const item = qobject_cast<const QQuickItem*>(&object)) {
-    for (QQuickItem* const child : item->childItems()) {
-      if (!parts.contains(child)) parts << child;
-    }
-  }
-  return parts;
-}
-
-void visit(QObject& object, const std::function<void(QObject&)>& look) {
-  look(object);
-  for (QObject* const part : partsOf(object)) visit(*part, look);
-}
-
 void visitVisible(QQuickItem& item, const std::function<void(QQuickItem&)>& look) {
   if (!item.isVisible() || item.opacity() == 0) return;
   look(item);
@@ -101,26 +83,6 @@ QStringList cutTextsIn(QQuickItem& shown, const QString& where) {
   return cut;
 }
 
-// The sheets and dialogs of all pages that are there, but not those of an earlier call.
-QObjectList newSheetsIn(QQuickWindow& window) {
-  QObjectList found, later;
-  visit(*window.contentItem(), [&](QObject& part) {
-    if (part.property("made").isValid()) later << &part;
-  });
-  for (QObject* const sheet : later) {  // They are made with the first look.
-    if (sheet->property("made").value<QObject*>()) continue;
-    QMetaObject::invokeMethod(sheet, "open");
-    QMetaObject::invokeMethod(sheet->property("made").value<QObject*>(), "close");
-  }
-  visit(*window.contentItem(), [&](QObject& part) {
-    const bool isSheet = part.inherits("QQuickPopup") && !part.inherits("QQuickToolTip");
-    if (!isSheet || part.property("opened").toBool() || part.property(kKnown).toBool()) return;
-    part.setProperty(kKnown, true);
-    found << &part;
-  });
-  return found;
-}
-
 std::vector<const char*> languages() {
 #ifdef __SANITIZE_ADDRESS__
   return {"ar"};  // For the code behind the pages one is enough.
@@ -140,7 +102,7 @@ TEST_P(EveryPage, CanBeReadAsAWhole) {
     place.open(home);
     QTest::qWait(100);
     QStringList cut = cutTextsIn(*home.app.view.contentItem(), place.name);
-    for (QObject* const sheet : newSheetsIn(home.app.view)) {
+    for (QObject* const sheet : home.newSheets()) {
       QMetaObject::invokeMethod(sheet, "open");
       QTest::qWait(30);
       const auto* const content = sheet->property("contentItem").value<QQuickItem*>();

@@ -14,6 +14,28 @@
 
 using namespace std::chrono_literals;
 
+namespace {
+
+constexpr char kKnown[] = "knownToTheTest";
+
+// What is in an object: its items, and whatever else it owns, such as sheets.
+QObjectList partsOf(const QObject& object) {
+  QObjectList parts = object.children();
+  if (const auto* const item = qobject_cast<const QQuickItem*>(&object)) {
+    for (QQuickItem* const child : item->childItems()) {
+      if (!parts.contains(child)) parts << child;
+    }
+  }
+  return parts;
+}
+
+void visit(QObject& object, const std::function<void(QObject&)>& look) {
+  look(object);
+  for (QObject* const part : partsOf(object)) visit(*part, look);
+}
+
+}  // namespace
+
 FullHome::FullHome(const QString& language)
     : app(
           QDir(folder.path()), Settings{.server = server.url()},
@@ -58,6 +80,11 @@ void FullHome::goHome() {
   app.click("main.tab.0");
 }
 
+void FullHome::scrollAndClick(const QString& name) {
+  app.find(name)->forceActiveFocus(Qt::TabFocusReason);
+  app.click(name);
+}
+
 QString FullHome::makePhoto() {
   QImage photo(80, 40, QImage::Format_RGB32);
   for (int x = 0; x < photo.width(); ++x) {
@@ -67,6 +94,25 @@ QString FullHome::makePhoto() {
   const QString file = folder.filePath("photo.png");
   photo.save(file);
   return file;
+}
+
+QObjectList FullHome::newSheets() {
+  QObjectList found, later;
+  visit(*app.view.contentItem(), [&](QObject& part) {
+    if (part.property("made").isValid()) later << &part;
+  });
+  for (QObject* const sheet : later) {  // They are made with the first look.
+    if (sheet->property("made").value<QObject*>()) continue;
+    QMetaObject::invokeMethod(sheet, "open");
+    QMetaObject::invokeMethod(sheet->property("made").value<QObject*>(), "close");
+  }
+  visit(*app.view.contentItem(), [&](QObject& part) {
+    const bool isSheet = part.inherits("QQuickPopup") && !part.inherits("QQuickToolTip");
+    if (!isSheet || part.property("opened").toBool() || part.property(kKnown).toBool()) return;
+    part.setProperty(kKnown, true);
+    found << &part;
+  });
+  return found;
 }
 
 namespace {
@@ -111,7 +157,7 @@ const QList<Place> FullHome::places = {
     {"home, edited",
      [](FullHome& home) {
        home.app.click("home.header.edit");
-       home.app.click("home.edit.all_lights");
+       home.scrollAndClick("home.edit.all_lights");
      }},
     plain("/scan"),
     picker("color_picker.mode.temperature"),
@@ -119,7 +165,7 @@ const QList<Place> FullHome::places = {
     picker("color_picker.mode.effect"),
     {"color_picker.mode.special",
      [](FullHome& home) {
-       home.app.click("scene.item." + QString::number(home.scene));
+       home.scrollAndClick("scene.item." + QString::number(home.scene));
        home.app.clock().advance(5s);
        home.pushFor(home.strip, "/color-picker");
        home.app.click("color_picker.mode.special");
@@ -160,7 +206,7 @@ const QList<Place> FullHome::places = {
      [](FullHome& home) {
        home.app.click("main.tab.2");
        home.app.click("sync.mode.music");
-       home.app.click("sync.palette.add");
+       home.scrollAndClick("sync.palette.add");
      }},
     plain("/desktop-sync-debug"),
     plain("/entertainment-space"),

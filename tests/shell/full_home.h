@@ -23,6 +23,8 @@ class FullHome {
 
   // What Qt has complained of since the last call: a property that is missing, a loop of bindings.
   QStringList takeWarnings() { return std::exchange(warnings_, {}); }
+  // The sheets and dialogs of all pages that are there, but not those of an earlier call.
+  QObjectList newSheets();
   // Back to the first page as it was after the start.
   void goHome();
 
@@ -32,6 +34,8 @@ class FullHome {
   void pushFor(const std::shared_ptr<BleDevice>& light, const char* route) {
     push(route, QVariant::fromValue(light));
   }
+  // What lies below the edge of a low window.
+  void scrollAndClick(const QString& name);
   QString makePhoto();
 
   const QTemporaryDir folder;

@@ -118,7 +118,7 @@ TEST_F(ByKeyboard, WhatIsOnTopKeepsTheFocusAndIsReadOutAlone) {
 }
 
 TEST_F(ByKeyboard, WhatHasTheFocusIsInSight) {
-  view.resize(320, 641);  // A low screen, and as little room as there is with many lights.
+  view.resize(320, 400);  // As little room as there may be.
   for (const FullHome::Place& place : FullHome::places) {
     home.goHome();
     place.open(home);
@@ -131,6 +131,29 @@ TEST_F(ByKeyboard, WhatHasTheFocusIsInSight) {
       QTest::keyClick(&view, Qt::Key_Tab);
     }
     EXPECT_THAT(unseen, IsEmpty()) << place.name;
+  }
+}
+
+TEST_F(ByKeyboard, WhatHasTheFocusIsNotBelowAFloatingBar) {
+  view.resize(420, 480);
+  const struct {
+    const char* place;
+    const char* bar;
+  } cases[] = {{"home, edited", "home.edit.delete"}, {"sync.mode.music", "sync.start"}};
+  for (const auto& c : cases) {
+    home.goHome();
+    open(c.place);
+    const QQuickItem* const bar = home.app.find(c.bar);
+    home.app.placeAtRest(*bar);
+    QStringList hidden;
+    QSet<const QQuickItem*> seen = {bar};
+    for (const QQuickItem* stop; !seen.contains(stop = view.activeFocusItem());) {
+      seen << stop;
+      const QPointF middle(stop->width() / 2, stop->height() / 2);
+      if (bar->contains(stop->mapToItem(bar, middle))) hidden << stop->objectName();
+      QTest::keyClick(&view, Qt::Key_Tab);
+    }
+    EXPECT_THAT(hidden, IsEmpty()) << c.place;
   }
 }
 
@@ -173,8 +196,8 @@ TEST_F(ByKeyboard, ThePageBeginsWithItsTitle) {
   home.push("/contact-us");
   const QQuickItem* const back = home.app.find("page.back");
   ASSERT_TRUE(QTest::qWaitFor([&] { return isOnTop(back); }));
-  EXPECT_EQ(readOut(*QAccessible::queryAccessibleInterface(&view)).mid(0, 3),
-            QStringList({"Back", "Contact us", "support@vantrel.example"}));
+  EXPECT_EQ(readOut(*QAccessible::queryAccessibleInterface(&view)).mid(0, 4),
+            QStringList({"Contact us", "Back", "Contact us", "support@vantrel.example"}));
 }
 
 TEST_F(ByKeyboard, WhatStandsAroundTheConsentsBoxTicksIt) {

@@ -81,7 +81,7 @@ TEST_F(SimulatedLightTest, ShowsWhatItIsTold) {
       {"an effect", 0x0011, "02fe0601500d5439", 0x0011, "02fe0601500d5439"},
       {"in effect mode", 0x0011, "02fe0601500d5439", 0x0012, "03"},
       {"a scene, with how it plays", 0x000E, "11111111fe0901", 0x0003,
-       "1111111111111111111111111111111111111111ff0901"},
+       "1111111111111111111111111111111111111111fe0901"},
       {"a scene has no mode of its own", 0x000D, "fe03", 0x0012, "00"},
       {"a timer", 0x000F, "65f00000011401000102", 0x000F, "00000000000000000000"},
       {"its last word on power", 0x000B, "c80fa0", 0x000B, "c80fa0"},

@@ -53,6 +53,7 @@ class FakeCapture {
   QStringList methods;  // Called since the test last looked.
   channel::Value lastStart;
   bool refuses = false;
+  bool hasSound = true;  // Else it refuses to record any.
   bool hasDisplay = true;
   int32_t permission = 0;  // 1: denied.
   std::function<void()> whileStarting = [] {};
@@ -78,7 +79,7 @@ class FakeCapture {
     lastStart = call.arguments;
     frames = 0;
     whileStarting();
-    return channel::Value(!refuses);
+    return channel::Value(!refuses && (hasSound || !channel::BoolIn(lastStart, "enableAudio")));
   }
 
   PluginRegistrar* const registrar_;

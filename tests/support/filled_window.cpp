@@ -12,6 +12,9 @@ FilledWindow::FilledWindow(uint32_t color, int16_t x, int16_t y, uint16_t width,
   constexpr char kTitle[] = "Orchard";
   xcb_change_property(x_, XCB_PROP_MODE_REPLACE, id_, XCB_ATOM_WM_NAME, XCB_ATOM_STRING, 8,
                       sizeof kTitle - 1, kTitle);
+  constexpr char kProgram[] = "first window\0Orchard Viewer";
+  xcb_change_property(x_, XCB_PROP_MODE_REPLACE, id_, XCB_ATOM_WM_CLASS, XCB_ATOM_STRING, 8,
+                      sizeof kProgram, kProgram);
   xcb_map_window(x_, id_);
   Settle();
 }

@@ -13,13 +13,17 @@
 
 namespace {
 
-constexpr char kCard[] = R"(
-context.objects = [ { factory = adapter args = {
-  factory.name = support.null-audio-sink node.name = test media.class = Audio/Sink
-  audio.position = [ FL FR ] object.linger = true } } ]
+constexpr char kOutputs[] = R"(
+context.objects = [
+  { factory = adapter args = {
+    factory.name = support.null-audio-sink node.name = speakers media.class = Audio/Sink
+    audio.position = [ FL FR ] object.linger = true priority.session = 2000 } }
+  { factory = adapter args = {
+    factory.name = support.null-audio-sink node.name = headphones media.class = Audio/Sink
+    audio.position = [ FL FR ] object.linger = true priority.session = 1000 } } ]
 )";
 
-// Ends with its input, however the test ends.
+// Takes commands, and ends with them, however the test ends.
 constexpr char kServer[] = R"(
 cd "$VANTREL_SOUND_HOME"
 export HOME=$PWD XDG_RUNTIME_DIR=$PWD
@@ -30,7 +34,7 @@ exec dbus-run-session -- sh -c '
   pipewire-pulse & pulse=$!
   until [ -S pulse/native ] && wpctl inspect @DEFAULT_AUDIO_SINK@ >/dev/null; do sleep 0.01; done
   touch ready
-  cat
+  sh
   kill $manager $pulse $sound
   wait' >log 2>&1
 )";
@@ -45,21 +49,42 @@ std::filesystem::path NewFolder() {
 
 SoundServer::SoundServer() : home_(NewFolder()) {
   std::filesystem::create_directories(home_ / ".config/pipewire/pipewire.conf.d");
-  std::ofstream(home_ / ".config/pipewire/pipewire.conf.d/card.conf") << kCard;
+  std::ofstream(home_ / ".config/pipewire/pipewire.conf.d/outputs.conf") << kOutputs;
   setenv("VANTREL_SOUND_HOME", home_.c_str(), true);
   setenv("PULSE_SERVER", ("unix:" + (home_ / "pulse/native").string()).c_str(), true);
   server_ = popen(kServer, "we");
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-  while (!exists(home_ / "ready")) {
-    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("no sound server");
-    usleep(5'000);
-  }
+  WaitUntilReady();
 }
 
 SoundServer::~SoundServer() {
   Stop();
   unsetenv("PULSE_SERVER");
   std::filesystem::remove_all(home_);
+}
+
+void SoundServer::PlugInHeadphones() {
+  Run(R"(pw-metadata 0 default.configured.audio.sink '{ "name": "headphones" }' Spa:String:JSON)",
+      "headphones");
+}
+
+void SoundServer::PullOutHeadphones() { Run("pw-cli destroy headphones", "speakers"); }
+
+void SoundServer::Run(const std::string& command, const std::string& output) {
+  remove(home_ / "ready");
+  const std::string has_output =
+      "wpctl inspect @DEFAULT_AUDIO_SINK@ | grep -q '\"" + output + "\"'";
+  fputs((command + "; until " + has_output + "; do sleep 0.01; done; touch ready\n").c_str(),
+        server_);
+  fflush(server_);
+  WaitUntilReady();
+}
+
+void SoundServer::WaitUntilReady() {
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  while (!exists(home_ / "ready")) {
+    if (std::chrono::steady_clock::now() > end) throw std::runtime_error("no sound server");
+    usleep(5'000);
+  }
 }
 
 void SoundServer::Stop() {

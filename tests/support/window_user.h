@@ -24,6 +24,14 @@ class WindowUser {
     if (!item) throw std::runtime_error("There is no " + name.toStdString());
     QTest::mouseClick(&window(), Qt::LeftButton, {}, placeAtRest(*item));
   }
+  // Over the middle of an item, with a wheel that only turns up and down. A notch is 120.
+  void turnWheel(const QQuickItem& over, int angle) {
+    const QPointF place = over.mapToScene({over.width() / 2, over.height() / 2});
+    QWheelEvent event(place, window().mapToGlobal(place), {}, {0, angle}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    event.setTimestamp(QDateTime::currentMSecsSinceEpoch());  // Pages tell the speed by it.
+    QCoreApplication::sendEvent(&window(), &event);
+  }
   // The middle of what may still be sliding into its place. Waits ten seconds at most.
   static QPoint placeAtRest(const QQuickItem& item) {
     QPointF place;

@@ -274,6 +274,156 @@ TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffStaysDark) {
   }
 }
 
+TEST_F(LightsAndMusicTest, WhoDimsALightMeanwhileDimsTheMusic) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  for (const SyncMode mode : {SyncMode::Music, SyncMode::Game}) {
+    light.setBrightness(0.3);
+    stepped().advance(kPause);
+    session->setMode(mode);
+    start(*session);
+    const struct {
+      const char* what;
+      std::function<void()> happens;
+      int brightest;
+    } cases[] = {
+        {"dim before", [] {}, 255},
+        {"dimmed", [&] { light.setBrightness(0.5); }, 128},
+        {"as before again", [&] { light.setBrightness(0.3); }, 77},
+        {"back after a power cut",
+         [&] {
+           radio->light(kStrip).unplug();
+           stepped().advance(kPause);
+           radio->light(kStrip).plugIn();
+           connectTo(devices.devices().first());
+           stepped().advance(20s);
+         },
+         77},
+    };
+    for (const auto& c : cases) {
+      c.happens();
+      for (int i = 0; i < 30; ++i) {
+        mode == SyncMode::Game ? capture.show(gray(255))
+                               : capture.send({{"isCapturing", true},
+                                               {"nativeDspValid", true},
+                                               {"nativeRhythmFrameSequence", ++capture.frames},
+                                               {"seg1Brightness", 1.0}});
+        stepped().advance(33ms);
+      }
+      EXPECT_EQ(heard[kStrip].last().left(2).toInt(nullptr, 16), c.brightest) << c.what;
+    }
+    EXPECT_EQ(session->maxBrightness(), 1);
+    session->toggleSync(false);
+    stepped().advance(kPause);
+    EXPECT_NEAR(glow().brightness, 0.3, 0.01);
+  }
+}
+
+TEST_F(LightsAndMusicTest, EveryBeatIsAJump) {
+  const struct {
+    const char* what;
+    std::vector<size_t> places;
+    Clock::Milliseconds writeTime;
+  } cases[] = {
+      {"one light", {kStrip}, 0ms},
+      {"one that leaves frames out", {kStrip}, 100ms},
+      {"several, which take turns", {kStrip, kBulb}, 0ms},
+  };
+  const auto session = sessionWith({kStrip, kBulb}, SyncMode::Music);
+  for (const auto& c : cases) {
+    QStringList ids;
+    for (const size_t place : c.places) {
+      ids << radio->light(place).address();
+      radio->light(place).faults.writeTime = c.writeTime;
+    }
+    session->storeDeviceIds(ids);
+    start(*session);
+    heard.clear();
+    for (int i = 0; i < 150; ++i) {
+      capture.send({{"isCapturing", true},
+                    {"nativeDspValid", true},
+                    {"nativeRhythmFrameSequence", ++capture.frames},
+                    {"transitionCode", i % 15 == 5 ? 0 : 224}});
+      stepped().advance(33ms);
+    }
+    for (const size_t place : c.places) {
+      const auto jumps = std::ranges::count_if(
+          heard[place], [](const QString& frame) { return frame.mid(2, 2) == "00"; });
+      EXPECT_EQ(jumps, 10) << c.what;
+    }
+    session->toggleSync(false);
+    stepped().advance(kPause);
+  }
+}
+
+TEST_F(LightsAndMusicTest, ALightThatComesLaterStaysOnAfterwards) {
+  const auto session = sessionWith({kStrip, kBulb}, SyncMode::Music);
+  radio->light(kBulb).unplug();
+  stepped().advance(kPause);
+  start(*session);
+  followFor(500ms);
+  radio->light(kBulb).plugIn();
+  connectTo(devices.devices()[1]);
+  followFor(3s);
+  EXPECT_FALSE(glow(kBulb).music.isEmpty());
+  session->toggleSync(false);
+  stepped().advance(kPause);
+  EXPECT_TRUE(glow(kBulb).on);
+  expectTold(*devices.devices()[1], glow(kBulb), "after the music");
+}
+
+TEST_F(LightsAndMusicTest, ALightThatRefusesAnotherSceneShowsWhatItDidBefore) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  play(light, scene(101));
+  stepped().advance(kPause);
+  start(*session);
+  followFor(500ms);
+  radio->light(kStrip).faults.losesOneWriteIn = 1;
+  play(light, scene(102));
+  followFor(100ms);
+  radio->light(kStrip).faults = {};
+  followFor(3s);
+  EXPECT_FALSE(session->isRunning());
+  expectTold(light, glow(), "after the music");
+  EXPECT_EQ(light.currentScene()->scene().id, 101);
+}
+
+TEST_F(LightsAndMusicTest, WhoSwitchesALightOffFindsItOff) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  const auto light = devices.devices().first();
+  const struct {
+    const char* what;
+    std::function<void()> leaves, returns;
+  } cases[] = {
+      {"Bluetooth was off", [&] { radio->setAvailability(BleAvailability::PoweredOff); },
+       [&] { radio->setAvailability(BleAvailability::PoweredOn); }},
+      {"the light was out of reach", [&] { radio->disconnectDevice(light->deviceId(), 1s); },
+       [] {}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    spawn(light->setPower(true), "[Test]");
+    stepped().advance(kPause);
+    start(*session);
+    followFor(500ms);
+    c.leaves();
+    followFor(500ms);
+    radio->light(kStrip).operate({light_command::Power, QByteArray(1, 0)});
+    c.returns();
+    connectTo(light);
+    followFor(5s);
+    EXPECT_FALSE(glow().on);
+    session->toggleSync(false);
+    stepped().advance(1min);
+    EXPECT_FALSE(glow().on);
+    EXPECT_FALSE(light->power());
+    radio->light(kStrip).operate({light_command::Power, QByteArray(1, 1)});
+    stepped().advance(kPause);
+    expectTold(*light, glow(), c.what);
+  }
+}
+
 TEST_F(DesktopSyncSessionTest, SeveralLightsTakeTurns) {
   const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
   start(*session);
@@ -461,6 +611,22 @@ TEST_F(DesktopSyncSessionTest, AStartThatFailsIsTold) {
   EXPECT_THAT(told,
               testing::ElementsAre("Failed to Start Capture: Please verify system audio and screen "
                                    "recording permissions and try again."));
+}
+
+TEST_F(DesktopSyncSessionTest, WithoutSoundLightsFollowTheScreenAllTheSame) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  capture.hasSound = false;
+  for (const SyncMode mode : {SyncMode::Music, SyncMode::Game, SyncMode::Video}) {
+    session->setMode(mode);
+    told.clear();
+    session->toggleSync(true);
+    stepped().advance(0ms);
+    const bool needsSound = mode == SyncMode::Music;
+    EXPECT_EQ(session->isRunning(), !needsSound) << int(mode);
+    EXPECT_EQ(told.isEmpty(), !needsSound) << int(mode);
+    session->toggleSync(false);
+    stepped().advance(1s);
+  }
 }
 
 TEST_F(DesktopSyncSessionTest, BluetoothThatGoesDuringTheStartIsNoticed) {

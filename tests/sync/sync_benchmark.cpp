@@ -1,9 +1,6 @@
 // How late and how often a light follows the screen, while our window is hidden. A hidden screen of
-// 1920 x 1080 flips between black and white. Times are in frames of 33 ms. Wanted:
-//   game   median 1.5, late (the slowest in twenty) 2.5, 27 frames a second
-//   game on three lights   median at most 1.2 times that of one: a still picture leaves them free
-//   film   7 until nine tenths of the change have arrived
-//   processor: 6 % of one core
+// 1920 x 1080 flips between black and white. Times are in frames of 33 ms, until nine tenths of the
+// change have arrived; late is the slowest in twenty.
 #include <benchmark/benchmark.h>
 
 #include <QEventLoop>
@@ -38,7 +35,8 @@ void rest(int milliseconds) {
 }
 
 // Watches the first of the lights.
-void follow(benchmark::State& state, SyncMode mode, const std::vector<size_t>& places) {
+void follow(benchmark::State& state, SyncMode mode, const std::vector<size_t>& places,
+            const std::string& wantedMedian) {
   SyncFixture fixture(std::make_unique<SystemClock>());
   GlasstapCApiRegisterWithRegistrar(fixture.plugins.registrar());
   QStringList ids;
@@ -83,23 +81,25 @@ void follow(benchmark::State& state, SyncMode mode, const std::vector<size_t>& p
   }
   const double seconds = secondsSince(start);
   std::sort(delays.begin(), delays.end());
-  state.counters["median"] = delays[delays.size() / 2] / kFrameSeconds;
-  state.counters["late"] = delays[delays.size() * 95 / 100] / kFrameSeconds;
-  state.counters["fps"] = frames / seconds;
-  state.counters["processor_percent"] =
+  state.counters["median, " + wantedMedian] = delays[delays.size() / 2] / kFrameSeconds;
+  state.counters["late, at most 2.5 in a game"] = delays[delays.size() * 95 / 100] / kFrameSeconds;
+  state.counters["fps, at least 27 while the picture moves"] = frames / seconds;
+  state.counters["processor_percent, at most 6"] =
       100.0 * double(std::clock() - processor) / CLOCKS_PER_SEC / seconds;
   fixture.closeSession();
 }
 
-BENCHMARK_CAPTURE(follow, game, SyncMode::Game, {kStrip})
+BENCHMARK_CAPTURE(follow, game, SyncMode::Game, {kStrip}, "at most 1.5")
     ->UseManualTime()
     ->Iterations(60)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(follow, game_on_three, SyncMode::Game, {kStrip, kBulb, kFloorLamp})
+// A still picture leaves the lights free.
+BENCHMARK_CAPTURE(follow, game_on_three, SyncMode::Game, {kStrip, kBulb, kFloorLamp},
+                  "at most 1.2 times that of one light")
     ->UseManualTime()
     ->Iterations(60)
     ->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(follow, film, SyncMode::Video, {kStrip})
+BENCHMARK_CAPTURE(follow, film, SyncMode::Video, {kStrip}, "at most 7")
     ->UseManualTime()
     ->Iterations(40)
     ->Unit(benchmark::kMillisecond);

@@ -72,6 +72,23 @@ TEST_F(SyncPageTest, WhatIsChosenIsReadOut) {
   }
 }
 
+TEST_F(SyncPageTest, AnotherModeSaysWhatHasToStopBefore) {
+  app.click("main.tab.2");
+  app.click("sync.start");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return startText() == "Stop Music Rhythm"; }));
+  const auto hint = [&] { return spoken("sync.mode.game")->text(QAccessible::Description); };
+  EXPECT_EQ(hint(), "Stop Music Rhythm");
+  app.click("sync.mode.game");
+  EXPECT_TRUE(isChosen("sync.mode.music") && !isChosen("sync.mode.game"));
+  const QObject* const tip = app.find("sync.mode.game")->findChild<QObject*>("sync.obstacle");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return tip->property("opened").toBool(); }));
+  app.click("sync.start");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return startText() == "Start Music Rhythm"; }));
+  EXPECT_EQ(hint(), "");
+  app.click("sync.mode.game");
+  EXPECT_TRUE(isChosen("sync.mode.game"));
+}
+
 TEST_F(SyncPageTest, AnEndedCaptureIsNotCalledRunning) {
   app.click("main.tab.2");
   app.click("sync.mode.game");

@@ -59,6 +59,41 @@ TEST_F(ColorWheelTest, TheLightFollowsThePins) {
   EXPECT_EQ(wheel->palette()->pointMode(), PointMode::Mirrored);
 }
 
+// Mirrored, a light shows only three of its colours.
+TEST_F(ColorWheelTest, WhoOnlyLooksAtThePinStylesLosesNoColor) {
+  open(strip);
+  QList<PickedColor> own;
+  for (const char* color : {"#FF2080", "#3040FF", "#FFD0A0", "#20C040", "#FF6000"}) {
+    own << bridge.mapper.colorToColorPoint(QColor(color));
+  }
+  lights[strip]->setColors(own);
+  settle();
+  const QByteArray before = lamp(strip).glow().colors;
+  using enum PointMode;
+  for (const QList<PointMode>& looks :
+       {QList{Mirrored}, {Scatter, Mirrored}, {Mirrored, Scatter}}) {
+    for (const PointMode mode : looks) {
+      wheel->setPointMode(mode);
+      settle();
+      wheel->flipOrientation();
+      settle();
+    }
+    wheel->setPointMode(Bracket);
+    settle();
+    EXPECT_EQ(lamp(strip).glow().colors.toHex(), before.toHex());
+  }
+
+  wheel->setPointMode(Mirrored);
+  settle();
+  EXPECT_NE(lamp(strip).glow().colors, before) << "each choice takes effect at once";
+  drag(0, kTop);
+  settle();
+  const QByteArray dragged = lamp(strip).glow().colors.left(4);
+  wheel->setPointMode(Bracket);
+  settle();
+  EXPECT_EQ(lamp(strip).glow().colors.left(4), dragged) << "that was no mere look";
+}
+
 TEST_F(ColorWheelTest, TheLastColorIsToldOnce) {
   open(bulb);
   const QPointF farOut{3, 0};

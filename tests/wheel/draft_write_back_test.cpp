@@ -94,6 +94,28 @@ TEST_F(WriteBackTest, ALightThatWasOffIsColoredFirstAndThenSwitchedOn) {
   EXPECT_TRUE(lights[strip]->power());
 }
 
+TEST_F(WriteBackTest, ADarkLightIsSwitchedOnOnceHoweverLongOneDrags) {
+  const std::pair<const char*, std::function<void(int step)>> picks[] = {
+      {"a colour",
+       [&](int step) {
+         wheel.writeDevices({{lights[strip], colors(0.1 + step * 0.01)}}, false);
+       }},
+      {"a white", [&](int step) { white.writeTemperature(lights[strip], 3000 + step, false); }}};
+  lamp(strip).faults.writeTime = 60ms;  // The next value always comes before the answer.
+  for (const auto& [what, pick] : picks) {
+    SCOPED_TRACE(what);
+    spawn(lights[strip]->setPower(false), "[Test]");
+    home.clock.advance(1s);
+    heard.clear();
+    for (int step = 0; step < 20; ++step) {
+      pick(step);
+      home.clock.advance(50ms);
+    }
+    EXPECT_TRUE(lights[strip]->power()) << "its card, while the hand still moves";
+    EXPECT_EQ(commandsTo(strip).count("0009"), 1);
+  }
+}
+
 TEST_F(WriteBackTest, ACandleStaysThatIsPickedBeforeTheColorHasSwitchedItsLightOn) {
   const std::pair<const char*, std::function<void()>> changes[] = {
       {"a colour", [&] { drag({lights[strip]}, 0ms); }},

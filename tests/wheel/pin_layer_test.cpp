@@ -5,16 +5,29 @@
 #include <QQuickView>
 #include <QTest>
 
+#include "reading_aloud.h"
 #include "wheel_pin_model.h"
 
-TEST(PinLayer, MouseAndArrowKeysCarryPins) {
+// What a screen reader is to read out at once.
+static QStringList& announced() {
+  static QStringList words;
+  return words;
+}
+
+TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   const ColorPickerElementId desk{"desk", 0};
-  const ColorPickerElementId shelf{"shelf", 0};
+  const ColorPickerElementId shelf{"shelf", 0}, shelfEnd{"shelf", 4}, lamp{"lamp", 0};
   WheelPinModel pins;
   QQmlEngine::setObjectOwnership(&pins, QQmlEngine::CppOwnership);
   pins.setDisc({50, 50, 200, 200});
-  pins.setLayout({.points = {{.id = desk, .lit = true}, {.id = shelf, .lit = true}},
-                  .positions = {{desk, {100, 150}}, {shelf, {200, 150}}},
+  pins.setLayout({.points = {{.id = desk, .name = "Desk", .lit = true, .color = Qt::red},
+                             {.id = shelf, .name = "Shelf", .lit = true},
+                             {.id = shelfEnd, .name = "Shelf", .lit = true},
+                             {.id = lamp, .name = "Lamp", .lit = true}},
+                  .positions = {{desk, {100, 150}},
+                                {shelf, {200, 150}},
+                                {shelfEnd, {200, 150}},
+                                {lamp, {200, 150}}},
                   .activeIds = {desk}},
                  "desk");
   QList<QPointF> drops;
@@ -30,6 +43,18 @@ TEST(PinLayer, MouseAndArrowKeysCarryPins) {
   view.show();
   view.requestActivate();
   ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+
+  const auto tip = view.rootObject()->findChild<QObject*>("pins.tip");
+  ASSERT_TRUE(tip);
+  QTest::mouseMove(&view, {20, 20});
+  for (const auto& [place, lights] :
+       {std::pair(QPoint(100, 120), "Desk"), {QPoint(200, 150), "Shelf, Lamp"}}) {
+    QTest::mouseMove(&view, place);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return tip->property("visible").toBool(); })) << lights;
+    EXPECT_EQ(tip->property("text").toString(), lights);
+  }
+  QTest::mouseMove(&view, {20, 20});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !tip->property("visible").toBool(); }));
 
   QTest::mousePress(&view, Qt::LeftButton, {}, {100, 120});
   QTest::mouseMove(&view, {101, 121});
@@ -52,9 +77,19 @@ TEST(PinLayer, MouseAndArrowKeysCarryPins) {
   });
   ASSERT_NE(focused, items.end());
   (*focused)->forceActiveFocus(Qt::TabFocusReason);
+  const ReadingAloud reading;
+  QAccessible::installUpdateHandler([](QAccessibleEvent* event) {
+    const QAccessibleInterface* const shown = event->accessibleInterface();
+    if (event->type() != QAccessible::ObjectShow || !shown) return;
+    if (shown->role() == QAccessible::Notification) announced() << shown->text(QAccessible::Name);
+  });
   QTest::keyPress(&view, Qt::Key_Right);
   EXPECT_TRUE(pins.carrying());
   QTest::keyRelease(&view, Qt::Key_Right);
+  const auto moved = pins.data(pins.index(0), Qt::UserRole).value<PinLook>();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return announced() == QStringList(moved.name); }))
+      << "its new colour";
+  QAccessible::installUpdateHandler(nullptr);
   EXPECT_EQ(drops, QList<QPointF>({{140, 190}, {144, 190}}));
   QTest::keyPress(&view, Qt::Key_Down);
   QTest::keyPress(&view, Qt::Key_Escape);

@@ -25,6 +25,7 @@ ColumnLayout {
     implicitHeight: hintRow.implicitHeight + 24
     radius: Theme.pillRadius
 
+    Announcer { text: hint.visible ? hint.text : "" }
     RowLayout {
       id: hintRow
       anchors.left: parent.left
@@ -48,6 +49,12 @@ ColumnLayout {
     }
   }
 
+  component Rescan: PillButton {
+    objectName: "scan.rescan"
+    picture: "refresh"
+    text: Texts.text("scan_rescan")
+  }
+
   // Fades over to its next text.
   component Changing: AppText {
     id: changing
@@ -63,24 +70,22 @@ ColumnLayout {
     }
   }
 
-  Flickable {
-    id: flickable
+  Announcer { id: announcer }
+  Scroller {
+    id: list
     Layout.fillHeight: true
     Layout.fillWidth: true
-    boundsBehavior: Flickable.StopAtBounds
     clip: true
-    contentHeight: column.implicitHeight + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: Theme.gap
-      width: flickable.width - 2 * Theme.edge
+      width: parent.width - 2 * Theme.edge
       x: Theme.edge
       y: Theme.edge
 
       LightSearchIndicator {
-        readonly property int spareAir: Window.height < 500 ? 44 : 0  // For the lights below it.
+        readonly property int spareAir: Window.height < Theme.lowWindow ? 44 : 0  // For the lights below it.
 
         Layout.bottomMargin: -spareAir
         Layout.fillWidth: true
@@ -130,6 +135,7 @@ ColumnLayout {
         Repeater {
           id: added
           model: content.controller.addedLights
+          onItemAdded: (index, item) => announcer.say(item.Accessible.name)
 
           Rectangle {
             id: card
@@ -204,6 +210,19 @@ ColumnLayout {
         tint: Theme.red
         visible: text
       }
+      Item {  // Keeps the button's place also while that is elsewhere, or the list would get shorter.
+        Layout.fillWidth: true
+        Layout.topMargin: 4
+        implicitHeight: below.height
+        visible: content.controller.canRescan
+
+        Rescan {
+          id: below
+          anchors.horizontalCenter: parent.horizontalCenter
+          visible: !list.interactive
+          onClicked: content.controller.rescan()
+        }
+      }
     }
   }
   Row {
@@ -211,13 +230,10 @@ ColumnLayout {
     Layout.margins: Theme.edge
     spacing: Theme.gap
 
-    PillButton {  // Not below the lights: after some of them, nobody would see it.
-      id: rescan
+    Rescan {  // Nobody would see it below a list that is longer than the window.
+      id: beside
       implicitHeight: 48
-      objectName: "scan.rescan"
-      picture: "refresh"
-      text: Texts.text("scan_rescan")
-      visible: content.controller.canRescan
+      visible: content.controller.canRescan && list.interactive
       onClicked: content.controller.rescan()
     }
     PillButton {
@@ -226,7 +242,7 @@ ColumnLayout {
       implicitHeight: 48
       objectName: "scan.done"
       text: Texts.text("done")
-      width: parent.width - (rescan.visible ? rescan.width + parent.spacing : 0)
+      width: parent.width - (beside.visible ? beside.width + parent.spacing : 0)
       onClicked: content.done()
     }
   }

@@ -57,6 +57,7 @@ struct ProgramScheduleData {
   int reserved = 0;  // Goes back to the light as it came.
   bool enabled = false;
   int index = 0;
+  bool rang = false;  // Its time came, and so the light has switched it off.
 
   // How a light answers for a free slot.
   bool isEmpty() const {
@@ -79,7 +80,7 @@ struct EffectSelection {
 // One part of a light strip, in one frame of music or film.
 struct RhythmSegmentColor {
   uint8_t brightness = 0;
-  uint8_t transition = 0;
+  uint8_t transition = 0;  // No unit: the higher, the slower the light changes.
   XyPoint color;
 
   bool operator==(const RhythmSegmentColor&) const = default;

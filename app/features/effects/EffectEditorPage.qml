@@ -52,16 +52,14 @@ Page {
     }
   }
 
-  Flickable {
+  Scroller {
     anchors.bottom: parent.bottom
     anchors.top: bar.bottom
     anchors.topMargin: 8
-    boundsBehavior: Flickable.StopAtBounds
-    clip: contentHeight > height
+    clip: interactive
     contentHeight: Math.max(height, column.height + bottomRow.height + 40)
     width: parent.width
 
-    FocusInSight {}
     Column {
       id: column
       width: parent.width - 2 * x

@@ -16,11 +16,11 @@ Item {
   readonly property var heights: stats.dayHeights
   readonly property var labels: stats.dayLabels
 
-  // For screen readers, which read the selected day as the value of a slider.
+  // For screen readers, to which the selected day is the value of a slider. They set it without a word.
   readonly property real minimumValue: 1 - days
   readonly property real maximumValue: 0
   readonly property real stepSize: 1
-  readonly property real value: -stats.selectedDayIndex
+  property real value: -stats.selectedDayIndex
 
   function yOf(share: real): real {
     return barArea - share * fullBar
@@ -49,6 +49,11 @@ Item {
   LayoutMirroring.enabled: false
   activeFocusOnTab: true
   height: 210
+  onValueChanged: {
+    if (value === -stats.selectedDayIndex) return
+    step(-Math.round(value) - stats.selectedDayIndex)
+    value = Qt.binding(() => -stats.selectedDayIndex)
+  }
 
   Connections {
     function onIsLoadingChanged() { if (!chart.stats.isLoading) chart.showToday(true) }
@@ -102,6 +107,7 @@ Item {
     width: parent.width - chart.axisWidth
     onWidthChanged: chart.showToday(false)
 
+    SidewaysWheel { list: strip }
     Item {
       height: strip.height
       width: strip.contentWidth

@@ -64,12 +64,9 @@ Page {
     }
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
 
-    FocusInSight {}
     Column {
       id: column
       spacing: Theme.gap

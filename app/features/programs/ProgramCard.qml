@@ -6,6 +6,7 @@ import Vantrel
 T.AbstractButton {
   id: card
   required property string time
+  required property string day  // None while it won't start.
   required property bool wakes
   required property bool active
   required property bool ready
@@ -21,7 +22,7 @@ T.AbstractButton {
   implicitHeight: implicitContentHeight + topPadding + bottomPadding
   padding: 14
   scale: down && ready ? 0.97 : 1
-  text: Texts.text(wakes ? "programWakeUp" : "programGoToSleep")
+  text: Texts.text(wakes ? "programWakeUp" : "programGoToSleep") + (day ? ", " + day : "")
   onClicked: ready ? opened() : shake.restart()
 
   transform: Translate { x: shake.offset }

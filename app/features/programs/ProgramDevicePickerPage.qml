@@ -6,8 +6,9 @@ import Vantrel
 Page {
   id: page
   required property ProgramsController controller
-  required property SceneDeviceScope scope
   required property int type
+
+  Accessible.name: prompt.text
 
   NoLights {
     anchors.verticalCenter: parent.verticalCenter
@@ -15,14 +16,10 @@ Page {
     visible: lights.count === 0
     width: parent.width
   }
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
-    interactive: contentHeight > height
     visible: lights.count > 0
 
-    FocusInSight {}
     Column {
       id: column
       spacing: 20
@@ -30,6 +27,7 @@ Page {
       x: Theme.edge
 
       AppText {
+        id: prompt
         Accessible.name: text
         Accessible.role: Accessible.Heading
         font.weight: Font.Bold
@@ -43,13 +41,12 @@ Page {
 
         Repeater {
           id: lights
-          model: page.scope.lights
+          model: page.controller.wakingLights
           delegate: Column {
             id: place
             required property int index
             required property PairedLight light
 
-            visible: page.controller.canWake(light)
             width: parent ? parent.width : 0
 
             Divider { visible: place.index > 0 }

@@ -33,18 +33,14 @@ Page {
     onClicked: deleteSheet.open()
   }
 
-  Flickable {
+  Scroller {
     anchors.bottom: saveButton.top
     anchors.bottomMargin: Theme.gap
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: parent.top
-    boundsBehavior: Flickable.StopAtBounds
     clip: interactive
-    contentHeight: column.height + Theme.edge
-    interactive: contentHeight > height
 
-    FocusInSight {}
     Column {
       id: column
       spacing: Theme.edge
@@ -62,11 +58,22 @@ Page {
           text: page.controller.lightName
           width: parent.width
         }
-        AppText {
-          font.weight: Font.Bold
-          size: 52
-          text: page.controller.start
+        Row {
+          spacing: 12
           width: parent.width
+
+          AppText {
+            id: start
+            font.weight: Font.Bold
+            size: 52
+            text: page.controller.start
+          }
+          AppText {
+            anchors.baseline: start.baseline
+            size: 20
+            text: page.controller.day
+            width: parent.width - start.width - parent.spacing
+          }
         }
       }
       SettingGroup {
@@ -74,7 +81,7 @@ Page {
           focus: true
           objectName: "program.editor.start"
           text: Texts.text("programStarts")
-          value: page.controller.start
+          value: (page.controller.day ? page.controller.day + ", " : "") + page.controller.start
           onClicked: timeSheet.open()
         }
         Divider {}

@@ -10,61 +10,65 @@ Page {
 
   title: Texts.text("programChooseFunction")
 
-  Column {
-    spacing: Theme.gap
-    width: parent.width - 2 * Theme.edge
-    x: Theme.edge
-    y: Theme.edge
+  Scroller {
+    anchors.fill: parent
 
-    Repeater {
-      model: [TimerEnums.WakeOrSleep.Wake, TimerEnums.WakeOrSleep.Sleep]
-      delegate: T.AbstractButton {
-        id: card
-        required property int index
-        required property int modelData
-        readonly property bool wakes: modelData === TimerEnums.WakeOrSleep.Wake
+    Column {
+      spacing: Theme.gap
+      width: parent.width - 2 * Theme.edge
+      x: Theme.edge
+      y: Theme.edge
 
-        Accessible.description: subtitle.text
-        Accessible.name: text
-        Keys.onReturnPressed: clicked()
-        focus: index === 0
-        implicitHeight: implicitContentHeight
-        objectName: wakes ? "program.function.wake" : "program.function.sleep"
-        scale: down ? 0.98 : 1
-        text: Texts.text(wakes ? "programWakeUp" : "programGoToSleep")
-        width: parent ? parent.width : 0
-        onClicked: page.controller.openDevicePicker(modelData)
+      Repeater {
+        model: [TimerEnums.WakeOrSleep.Wake, TimerEnums.WakeOrSleep.Sleep]
+        delegate: T.AbstractButton {
+          id: card
+          required property int index
+          required property int modelData
+          readonly property bool wakes: modelData === TimerEnums.WakeOrSleep.Wake
 
-        Behavior on scale {
-          NumberAnimation { duration: Theme.pressTime }
-        }
-        Sheen {
-          control: card
-          radius: Theme.rowRadius
-          z: 1  // The picture is no background.
-        }
-        background: Item {
-          FocusRing {
+          Accessible.description: subtitle.text
+          Accessible.name: text
+          Keys.onReturnPressed: clicked()
+          focus: index === 0
+          implicitHeight: implicitContentHeight
+          objectName: wakes ? "program.function.wake" : "program.function.sleep"
+          scale: down ? 0.98 : 1
+          text: Texts.text(wakes ? "programWakeUp" : "programGoToSleep")
+          width: parent ? parent.width : 0
+          onClicked: page.controller.openDevicePicker(modelData)
+
+          Behavior on scale {
+            NumberAnimation { duration: Theme.pressTime }
+          }
+          Sheen {
             control: card
-            cornerRadius: Theme.rowRadius
+            radius: Theme.rowRadius
+            z: 1  // The picture is no background.
           }
-        }
-        contentItem: ProgramPicture {
-          wakes: card.wakes
+          background: Item {
+            FocusRing {
+              control: card
+              cornerRadius: Theme.rowRadius
+            }
+          }
+          contentItem: ProgramPicture {
+            wakes: card.wakes
 
-          AppText {
-            font.weight: Font.Bold
-            size: 20
-            text: card.text
-            width: parent.width
-          }
-          AppText {
-            id: subtitle
-            color: Theme.text90
-            size: 13
-            text: Texts.text(card.wakes ? "programWakeUpSubtitle" : "programGoToSleepSubtitle")
-            width: parent.width
-            wrapMode: Text.Wrap
+            AppText {
+              font.weight: Font.Bold
+              size: 20
+              text: card.text
+              width: parent.width
+            }
+            AppText {
+              id: subtitle
+              color: Theme.text90
+              size: 13
+              text: Texts.text(card.wakes ? "programWakeUpSubtitle" : "programGoToSleepSubtitle")
+              width: parent.width
+              wrapMode: Text.Wrap
+            }
           }
         }
       }

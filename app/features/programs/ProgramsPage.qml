@@ -28,14 +28,15 @@ Page {
     onClicked: page.controller.openFunctionPicker()
   }
 
-  Flickable {
+  Scroller {
     id: list
     anchors.fill: parent
+    boundsBehavior: Flickable.DragAndOvershootBounds
     contentHeight: Math.max(height, column.height + 2 * Theme.edge)
+    interactive: true
     // Pulled down far enough, it asks the lights.
     onDragEnded: if (contentY < -64) page.controller.refreshFromDevices()
 
-    FocusInSight {}
     Spinner {
       anchors.horizontalCenter: parent.horizontalCenter
       opacity: Math.min(1, -list.contentY / 64)
@@ -100,7 +101,7 @@ Page {
       PillButton {
         accent: Theme.blue
         anchors.horizontalCenter: parent.horizontalCenter
-        focus: true
+        focus: !page.controller.hasPrograms
         implicitHeight: 46
         objectName: "programs.create"
         text: Texts.text("programCreateAction")

@@ -14,11 +14,15 @@ void ProgramEditorController::onInit() {
           &ProgramEditorController::endChanged);
   connect(this, &ProgramEditorController::fadeTimeChanged, this,
           &ProgramEditorController::endChanged);
+  connect(this, &ProgramEditorController::startTimeChanged, this,
+          &ProgramEditorController::dayChanged);
+  connect(this, &ProgramEditorController::activeChanged, this,
+          &ProgramEditorController::dayChanged);
   if (const auto& slot = arguments_.slot) {
     storeStartTime(scheduleDataToLocalTime(*slot).time());
     setFadeTime(slot->fadeTime);
     setStyle(slot->style);
-    setActive(slot->enabled);
+    setActive(isStillToCome(*slot, clock_.now()));
   } else {
     const QTime inAnHour = clock_.now().time().addSecs(3600);
     setStart(inAnHour.hour(), inAnHour.minute());
@@ -30,6 +34,16 @@ QString ProgramEditorController::start() const { return formatTimeOfDay(startTim
 
 QString ProgramEditorController::end() const {
   return formatTimeOfDay(startTime().addSecs(60 * int(fadeTime())));
+}
+
+QString ProgramEditorController::day() const {
+  const QDateTime now = clock_.now();
+  return active() ? dayName(computeNextTrigger(now, startTime()).date(), now.date()) : QString();
+}
+
+void ProgramEditorController::setStart(int hour, int minute) {
+  storeStartTime({hour, minute});
+  if (arguments_.slot && hasRung(*arguments_.slot, clock_.now())) setActive(true);
 }
 
 void ProgramEditorController::save() {

@@ -2,8 +2,10 @@
 
 #include "program_slots.h"
 
-ProgramList::ProgramList(std::shared_ptr<BleDevice> device, QObject* parent)
-    : QAbstractListModel(parent), device_(std::move(device)) {
+using namespace std::chrono_literals;
+
+ProgramList::ProgramList(std::shared_ptr<BleDevice> device, Clock& clock, QObject* parent)
+    : QAbstractListModel(parent), device_(std::move(device)), clock_(clock), nextMinute_(clock) {
   const auto follow = [this] { this->follow(device_->programSlots()); };
   connect(device_.get(), &BleDevice::programSlotsChanged, this, follow);
   follow();
@@ -21,17 +23,24 @@ QVariant ProgramList::data(const QModelIndex& index, int role) const {
       return program.index;
     case TimeRole:
       return formatTimeOfDay(scheduleDataToLocalTime(program).time());
+    case DayRole:
+      if (!isStillToCome(program, clock_.now())) return QString();
+      return dayName(scheduleDataToLocalTime(program).date(), clock_.now().date());
     case WakesRole:
       return program.wakeOrSleep == WakeOrSleep::Wake;
     case ActiveRole:
-      return program.enabled;
+      return isStillToCome(program, clock_.now());
     default:
       return {};
   }
 }
 
 QHash<int, QByteArray> ProgramList::roleNames() const {
-  return {{SlotRole, "slot"}, {TimeRole, "time"}, {WakesRole, "wakes"}, {ActiveRole, "active"}};
+  return {{SlotRole, "slot"},
+          {TimeRole, "time"},
+          {DayRole, "day"},
+          {WakesRole, "wakes"},
+          {ActiveRole, "active"}};
 }
 
 void ProgramList::follow(const ProgramSlots& programs) {
@@ -54,6 +63,19 @@ void ProgramList::follow(const ProgramSlots& programs) {
     ++row;
   }
   storeCount(row);
+  followTime();
+}
+
+// Programs start, and tomorrow becomes today, with a full minute.
+void ProgramList::followTime() {
+  const QDateTime now = clock_.now();
+  const auto isStillToCome = [&](const auto& program) { return ::isStillToCome(program, now); };
+  if (std::ranges::none_of(programs_, isStillToCome)) return nextMinute_.stop();
+  const std::chrono::milliseconds passed(now.time().msecsSinceStartOfDay() % 60'000);
+  nextMinute_.start(1min - passed, [this] {
+    emit dataChanged(index(0), index(count() - 1), {DayRole, ActiveRole});
+    followTime();
+  });
 }
 
 #include "moc_program_list.cpp"

@@ -5,6 +5,7 @@
 #include <QAbstractListModel>
 
 #include "ble_device.h"
+#include "clock.h"
 
 // The programs that one light keeps, in the order of its slots.
 class ProgramList : public QAbstractListModel {
@@ -14,9 +15,9 @@ class ProgramList : public QAbstractListModel {
   OBSERVABLE(ProgramList, int, count, storeCount, 0)
 
  public:
-  enum Role { SlotRole = Qt::UserRole + 1, TimeRole, WakesRole, ActiveRole };
+  enum Role { SlotRole = Qt::UserRole + 1, TimeRole, DayRole, WakesRole, ActiveRole };
 
-  ProgramList(std::shared_ptr<BleDevice> device, QObject* parent);
+  ProgramList(std::shared_ptr<BleDevice> device, Clock& clock, QObject* parent);
 
   const std::shared_ptr<BleDevice>& device() const { return device_; }
 
@@ -26,7 +27,10 @@ class ProgramList : public QAbstractListModel {
 
  private:
   void follow(const ProgramSlots& programs);
+  void followTime();
 
   const std::shared_ptr<BleDevice> device_;
+  const Clock& clock_;
   QList<ProgramScheduleData> programs_;
+  Timer nextMinute_;
 };

@@ -3,6 +3,7 @@
 #include <QTimer>
 
 #include "log.h"
+#include "paired_light_list.h"
 #include "program_editor_controller.h"
 #include "program_slots.h"
 
@@ -21,7 +22,14 @@ void tryToRemember(Work work) {
 }  // namespace
 
 ProgramsController::ProgramsController(Services services)
-    : services_(services), cache_(services.database, services.clock) {}
+    : services_(services), cache_(services.database, services.clock) {
+  wakingLights_.setSourceModel(services.lightCards);
+}
+
+bool ProgramsController::WakingLights::filterAcceptsRow(int row, const QModelIndex&) const {
+  const QVariant light = sourceModel()->index(row, 0).data(PairedLightList::LightRole);
+  return !light.value<PairedLight*>()->device()->capabilities().hasSwitchType();
+}
 
 void ProgramsController::onInit() {
   connect(&services_.devices, &DeviceManager::devicesChanged, this,
@@ -48,7 +56,7 @@ ProgramList* ProgramsController::listOf(const std::shared_ptr<BleDevice>& device
   const auto known = std::ranges::find(lists_, device, &ProgramList::device);
   if (known != lists_.end()) return *known;
   tryToRemember([&] { cache_.hydrateDevice(*device); });
-  auto* const list = new ProgramList(device, this);
+  auto* const list = new ProgramList(device, services_.clock, this);
   lists_ << list;
   watch(*list);
   return list;
@@ -73,10 +81,6 @@ void ProgramsController::countPrograms() {
 }
 
 ProgramList* ProgramsController::programsOf(PairedLight* light) { return listOf(light->device()); }
-
-bool ProgramsController::canWake(PairedLight* light) const {
-  return !light->device()->capabilities().hasSwitchType();
-}
 
 // ---- What the lights know
 
@@ -121,6 +125,7 @@ void ProgramsController::openFunctionPicker() {
 }
 
 void ProgramsController::openDevicePicker(WakeOrSleep type) {
+  wakingLights_.invalidate();  // What has come since has told by now what it is.
   services_.navigator.push(QStringLiteral("/program/device-picker"), {.value = int(type)});
 }
 

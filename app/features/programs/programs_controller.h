@@ -1,5 +1,7 @@
 #pragma once
 
+#include <QSortFilterProxyModel>
+
 #include "device_manager.h"
 #include "navigator.h"
 #include "paired_light.h"
@@ -14,6 +16,7 @@ class ProgramsController : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
+  Q_PROPERTY(QAbstractItemModel* wakingLights READ wakingLights CONSTANT)
   OBSERVABLE(ProgramsController, bool, hasPrograms, storeHasPrograms, false)
   OBSERVABLE(ProgramsController, bool, loading, storeLoading, false)  // The lights are being asked.
 
@@ -23,13 +26,13 @@ class ProgramsController : public PageController {
     DeviceStatusService& status;
     AppDatabase& database;
     Navigator& navigator;
-    const Clock& clock;
+    Clock& clock;
+    QAbstractItemModel* lightCards;  // All of them.
   };
   explicit ProgramsController(Services services);
 
+  QAbstractItemModel* wakingLights() { return &wakingLights_; }
   Q_INVOKABLE ProgramList* programsOf(PairedLight* light);
-  // Switches and the like wake nobody.
-  Q_INVOKABLE bool canWake(PairedLight* light) const;
   Q_INVOKABLE void refreshFromDevices();
   // Set for the next time that clocks show its time.
   Q_INVOKABLE void setProgramEnabled(PairedLight* light, int slot, bool enabled);
@@ -44,6 +47,11 @@ class ProgramsController : public PageController {
   void onInit() override;
 
  private:
+  // Switches and the like wake nobody.
+  class WakingLights : public QSortFilterProxyModel {
+    bool filterAcceptsRow(int row, const QModelIndex& parent) const override;
+  };
+
   void followDevices();
   ProgramList* listOf(const std::shared_ptr<BleDevice>& device);
   void watch(ProgramList& list);
@@ -54,5 +62,6 @@ class ProgramsController : public PageController {
 
   const Services services_;
   ProgramCacheRepository cache_;
+  WakingLights wakingLights_;
   QList<ProgramList*> lists_;  // Its children.
 };

@@ -10,6 +10,7 @@ Item {
   required property color white  // That of the photo.
   property Item ground: null  // The page below.
   readonly property bool hasWhite: colors.length === 5
+  readonly property string title: Texts.text("createFromPhoto")
 
   signal backRequested
 

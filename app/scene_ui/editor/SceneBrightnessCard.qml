@@ -32,13 +32,13 @@ GlassPanel {
   }
   LevelSlider {
     Accessible.description: percent.text
+    level: scale.toPosition(card.brightness)
     objectName: "scene.edit.brightness.slider"
     stepSize: 0.01
     text: title.text
-    value: scale.toPosition(card.brightness)
     width: parent.width - 2 * x
     x: Theme.edge
     y: 50
-    onMoved: card.controller.setBrightnessPercent(100 * scale.fromPosition(value))
+    onAsked: place => card.controller.setBrightnessPercent(100 * scale.fromPosition(place))
   }
 }

@@ -16,20 +16,17 @@ FocusScope {
       anchors.fill: parent
       colors: editor.controller.colors
     }
-    Flickable {
-      id: body
+    Scroller {
       anchors.bottom: parent.bottom
       anchors.horizontalCenter: parent.horizontalCenter
       anchors.top: parent.top
-      boundsBehavior: Flickable.StopAtBounds
-      contentHeight: content.height
+      covered: bar.height
       enabled: !editor.controller.isBusy
+      endSpace: 32
       width: Math.min(parent.width, Theme.contentWidth)
 
-      FocusInSight { covered: bar.height }
       Column {
         id: content
-        bottomPadding: 32
         spacing: 20
         topPadding: bar.height + 20
         width: parent.width - 2 * x
@@ -147,16 +144,17 @@ FocusScope {
       text: Texts.text("close")
       onClicked: editor.closeRequested()
     }
-    Heading {
+    WholeWords {
+      Accessible.name: text
+      Accessible.role: Accessible.Heading
       anchors.left: close.right
       anchors.margins: 12
       anchors.right: save.left
       anchors.verticalCenter: parent.verticalCenter
+      font.weight: Font.DemiBold
       lineHeight: 0.9
-      maximumLineCount: 2
       size: 18
       text: Texts.text(editor.controller.isEdit ? "editScene" : "createScene")
-      wrapMode: Text.Wrap
     }
     PillButton {
       id: save
@@ -165,6 +163,7 @@ FocusScope {
       anchors.rightMargin: bar.side
       anchors.verticalCenter: parent.verticalCenter
       busy: editor.controller.isBusy
+      maxScale: 1.1
       objectName: "scene.edit.save"
       text: Texts.text(editor.controller.isEdit ? "saveChanges" : "createScene")
       onClicked: editor.controller.save()

@@ -5,6 +5,7 @@ import Vantrel
 FocusScope {
   id: page
   required property SceneCreationController controller  // Null: there is nothing to edit.
+  readonly property string title: Texts.text(controller?.isEdit ? "editScene" : "createScene")
   readonly property bool holdsBack: controller && (controller.isBusy || controller.hasUnsavedChanges)
 
   signal backRequested

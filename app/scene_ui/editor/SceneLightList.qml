@@ -15,25 +15,16 @@ GlassPanel {
     visible: !list.visible
     width: parent.width
   }
-  ListView {
+  SidewaysStrip {
     id: list
-    Accessible.role: Accessible.List
-    boundsBehavior: Flickable.StopAtBounds
-    cacheBuffer: 8000  // The keyboard only finds cards that exist.
     clip: true
-    currentIndex: -1
     height: 168
     leftMargin: 12
     model: panel.controller.lights
-    orientation: ListView.Horizontal
-    rightMargin: 12
-    spacing: Theme.gap
     visible: count > 0
     width: parent.width
     y: 12
 
-    SidewaysWheel { list: list }
-    FocusInSight {}
     delegate: FocusScope {
       id: place
       required property PairedLight light

@@ -3,6 +3,8 @@
 #include "light_entry.h"
 #include "log.h"
 #include "paired_light_list.h"
+#include "palette_source.h"
+#include "scene_rules.h"
 #include "tasks.h"
 #include "translate.h"
 
@@ -18,6 +20,12 @@ QSet<QString> lightsOf(const std::optional<QStringList>& deviceIds, const Device
   return ids;
 }
 
+QList<SceneColorPoint> colorsOf(const SceneModel& scene) {
+  QList<SceneColorPoint> colors;
+  for (const PickedColor& color : scene.colorPointEntries()) colors << color.point;
+  return colors;
+}
+
 SceneDraft draftOf(const SceneModel& scene, const DeviceManager& devices) {
   SceneDraft draft{.name = scene.name,
                    .colors = {},
@@ -26,7 +34,7 @@ SceneDraft draftOf(const SceneModel& scene, const DeviceManager& devices) {
                    .speed = scene.speed,
                    .autoPlay = scene.autoPlay,
                    .deviceIds = lightsOf(scene.activeDeviceIds, devices)};
-  for (const PickedColor& color : scene.colorPointEntries()) draft.colors << color.point;
+  draft.colors = colorsOf(scene);
   return draft;
 }
 
@@ -73,17 +81,23 @@ void SceneCreationController::onClose() {
 
 // ---- What the page and the lights show
 
-QStringList SceneCreationController::knownLights() const {
-  QStringList ids;
+// None: all that there are.
+std::optional<QStringList> SceneCreationController::chosenLights() const {
+  QStringList chosen;
+  bool areAll = true;
   for (const auto& device : services_.devices.devices()) {
-    if (isLight(*device)) ids << device->deviceId();
+    if (!isLight(*device)) continue;
+    const bool isChosen = session_.currentDraft().deviceIds.contains(device->deviceId());
+    if (isChosen) chosen << device->deviceId();
+    areAll &= isChosen;
   }
-  return ids;
+  return areAll && !chosen.isEmpty() ? std::nullopt : std::optional(chosen);
 }
 
 SceneModel SceneCreationController::editedScene() const {
   const SceneDraft& draft = session_.currentDraft();
   SceneModel scene = scene_.value_or(SceneModel());
+  if (draft.colors != colorsOf(scene)) scene.presetId.reset();  // The lights' own has its own.
   scene.name = draft.name;
   scene.colors = draft.colors;
   scene.slotOrder.reset();  // The colours stand in it already.
@@ -91,6 +105,7 @@ SceneModel SceneCreationController::editedScene() const {
   scene.brightness = draft.brightness;
   scene.speed = draft.speed;
   scene.autoPlay = draft.autoPlay;
+  scene.activeDeviceIds = chosenLights();
   return scene;
 }
 
@@ -193,22 +208,55 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
       show();
     });
   }
+  DeviceList colored;  // The last one first.
+  std::shared_ptr<BleDevice> dimmed;
+  connect(&services_.lightServices, &LightServices::deviceControlHook, watch.get(),
+          [this, &colored, &dimmed](const HandChange& byHand) {
+            const auto light = services_.devices.findById(byHand.deviceId);
+            if (!light || byHand.toldAfter) return;
+            LightLook probe{.brightness = -1};
+            byHand.change(probe);
+            if (!probe.mode && probe.brightness >= 0) dimmed = light;
+            if (probe.mode != LightMode::Color) return;
+            colored.removeOne(light);
+            colored.prepend(light);
+          });
   co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
+  if (isClosed() || isBusy()) co_return;
+  if (dimmed) session_.setBrightnessPercent(dimmed->brightness() * 100);
+  // A drag that was given up has coloured nothing.
+  const auto last = std::ranges::find_if(colored, [](const auto& light) {
+    return light->power() && light->lightMode() == LightMode::Color;
+  });
+  if (last != colored.end()) session_.setColors(colorsWith(**last));
+  show();
+  applyPreview();
+}
+
+QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light) const {
+  const SceneModel scene = completeScene(editedScene());
+  QList<SceneColorPoint> picked;
+  const QList<PickedColor> shown = light.pickedColors().value_or(QList<PickedColor>());
+  for (const PickedColor& color : shown) {
+    // Its place on another wheel would mean another colour.
+    const auto same = std::ranges::find(scene.colors, color.xy(), &SceneColorPoint::xy);
+    picked << (same != scene.colors.end()
+                   ? *same
+                   : services_.lightServices.pickedColorFromXy(color.xy()).point);
+  }
+  if (light.colorSlots() == 1) picked.resize(1);
+  return sceneColorsWith(picked, light, scene);
 }
 
 // ---- The end
 
 void SceneCreationController::save() {
   if (isBusy() || isDone_) return;
-  const QStringList known = knownLights();
-  QStringList chosen = known;
-  chosen.removeIf([this](const QString& id) { return !checkedDeviceIds().contains(id); });
-  if (chosen.isEmpty()) {
+  const SceneModel scene = editedScene();
+  if (scene.activeDeviceIds && scene.activeDeviceIds->isEmpty()) {
     services_.notices.toast(translate(QStringLiteral("at_least_one_light_required")));
     return;
   }
-  SceneModel scene = editedScene();
-  scene.activeDeviceIds = chosen == known ? std::nullopt : std::optional(chosen);
   spawn(keep(scene), "[SceneCreationController]");
 }
 
@@ -234,7 +282,7 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   session_.rebaseline();
   show();
   services_.previews.restoreDevicesOutside(scene.activeDeviceIds);
-  toFuture(services_.runtime.makeSceneCurrentOnAllLights(scene.id));
+  spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
   appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
   leave();

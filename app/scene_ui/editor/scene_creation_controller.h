@@ -39,6 +39,7 @@ class SceneCreationController : public PageController {
     SceneRuntimeStore& runtime;
     Navigator& navigator;
     Notices& notices;
+    LightServices& lightServices;
     QAbstractItemModel* lightCards;  // Of all devices.
   };
   // What the colours were taken from.
@@ -61,8 +62,8 @@ class SceneCreationController : public PageController {
   Q_INVOKABLE void toggleDeviceChecked(const QString& deviceId, bool checked);
   Q_INVOKABLE void shuffleColors();
   Q_INVOKABLE void resetToSaved();
-  // For the light alone; the scene keeps its colours. Whoever switches lights there puts them into
-  // the scene or takes them out.
+  // What is picked there becomes part of the scene, for all of its lights. Whoever switches lights
+  // there puts them into the scene or takes them out.
   Q_INVOKABLE void openColorPicker(PairedLight* light);
   // What was changed is lost, as the person wants it.
   Q_INVOKABLE void confirmDiscard();
@@ -83,11 +84,12 @@ class SceneCreationController : public PageController {
 
   SceneCreationController(Services services, const SceneDraft& draft);
 
-  QStringList knownLights() const;
+  std::optional<QStringList> chosenLights() const;
   SceneModel editedScene() const;
   void show();
   void applyPreview();
   QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
+  QList<SceneColorPoint> colorsWith(const BleDevice& light) const;
   QCoro::Task<void> keep(SceneModel scene);
   void leave();
 

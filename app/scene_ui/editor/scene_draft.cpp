@@ -64,6 +64,12 @@ bool SceneEditSession::setAutoPlay(bool autoPlay) {
   return replaceCurrent(draft);
 }
 
+bool SceneEditSession::setColors(const QList<SceneColorPoint>& colors) {
+  SceneDraft draft = currentDraft_;
+  draft.colors = colors;
+  return replaceCurrent(draft);
+}
+
 bool SceneEditSession::setLightsChecked(const QStringList& deviceIds, bool checked) {
   SceneDraft draft = currentDraft_;
   for (const QString& id : deviceIds) {

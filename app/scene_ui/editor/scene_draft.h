@@ -35,6 +35,7 @@ class SceneEditSession {
   bool setBrightnessPercent(double percent);
   bool setSpeed(int speed);
   bool setAutoPlay(bool autoPlay);
+  bool setColors(const QList<SceneColorPoint>& colors);
   bool setLightsChecked(const QStringList& deviceIds, bool checked);
   // Each light takes the colour of the next.
   bool rotateColors();

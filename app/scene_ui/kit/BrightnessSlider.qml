@@ -2,25 +2,26 @@ import QtQuick
 import Vantrel
 
 // An upright track for the brightness of a light: a drag counts from where it begins, a tap jumps.
-// `moved` comes with every change by hand; `value` is the owner's.
+// `moved` comes with every change by hand; `brightness` is the owner's.
 Item {
   id: slider
-  property real value: 1
+  property real brightness: 1
   property string text: "brightness"
   property alias minimum: drag.minimum
 
-  // For screen readers.
+  // For screen readers, which set `value` without a word.
+  property real value: brightness
   readonly property real minimumValue: 0
   readonly property real maximumValue: 1
   readonly property real stepSize: 0.01
 
   signal moved(real brightness)
 
-  readonly property real shown: drag.active ? drag.value : value
+  readonly property real shown: drag.active ? drag.value : brightness
   readonly property real fill: drag.toPosition(shown) * height
 
   function step(direction: real) {
-    slider.moved(drag.fromPosition(drag.toPosition(value) + direction * 0.05))
+    slider.moved(drag.fromPosition(drag.toPosition(brightness) + direction * 0.05))
   }
 
   Accessible.name: text
@@ -32,6 +33,11 @@ Item {
   activeFocusOnTab: true
   implicitHeight: 180
   implicitWidth: 56
+  onValueChanged: {
+    if (value === brightness) return
+    moved(value)
+    value = Qt.binding(() => slider.brightness)
+  }
 
   BrightnessDrag {
     id: drag
@@ -41,13 +47,13 @@ Item {
   DragHandler {
     target: null
     xAxis.enabled: false
-    onActiveChanged: active ? drag.start(centroid.scenePressPosition.y, slider.value) : drag.end()
+    onActiveChanged: active ? drag.start(centroid.scenePressPosition.y, slider.brightness) : drag.end()
     onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
   }
   TapHandler {
     onTapped: point => {
       const brightness = drag.fromPosition(1 - point.position.y / slider.height)
-      if (Math.abs(brightness - slider.value) > 1e-9) slider.moved(brightness)
+      if (Math.abs(brightness - slider.brightness) > 1e-9) slider.moved(brightness)
     }
   }
   WheelHandler {
@@ -80,27 +86,54 @@ Item {
     line: 1
     radius: width / 2
   }
-  AppText {
-    color: slider.fill >= slider.height - 18 ? "#1E2127" : Theme.text
-    font.letterSpacing: -0.2
-    font.weight: Font.Bold
-    fontSizeMode: Text.HorizontalFit
-    horizontalAlignment: Text.AlignHCenter
-    size: 12
-    text: drag.label(slider.shown)
-    width: parent.width - 8
-    x: 4
-    y: 12
+  Marks {
+    anchors.fill: parent
+    ink: Theme.text
+    number: drag.label(slider.shown)
   }
-  Icon {
+  Item {  // What the bar reaches is dark upon it, be it half a number.
     anchors.bottom: parent.bottom
-    anchors.bottomMargin: 12
-    anchors.horizontalCenter: parent.horizontalCenter
-    color: slider.fill >= 22 ? "#1E2127" : Theme.text
-    picture: "sun"
+    clip: true
+    height: slider.fill
+    width: parent.width
+
+    Marks {
+      anchors.bottom: parent.bottom
+      height: slider.height
+      ink: "#1E2127"
+      number: slider.fill > 0.8 * slider.height ? drag.label(slider.shown) : ""  // Else out of sight.
+      width: slider.width
+    }
   }
   FocusRing {
     control: slider
     cornerRadius: slider.width / 2
+  }
+
+  component Marks: Item {
+    id: marks
+    required property color ink
+    required property string number
+
+    AppText {
+      Accessible.ignored: true  // The slider tells its value.
+      color: marks.ink
+      font.letterSpacing: -0.2
+      font.weight: Font.Bold
+      fontSizeMode: Text.HorizontalFit
+      horizontalAlignment: Text.AlignHCenter
+      size: 12
+      text: marks.number
+      width: parent.width - 8
+      x: 4
+      y: 12
+    }
+    Icon {
+      anchors.bottom: parent.bottom
+      anchors.bottomMargin: 12
+      anchors.horizontalCenter: parent.horizontalCenter
+      color: marks.ink
+      picture: "sun"
+    }
   }
 }

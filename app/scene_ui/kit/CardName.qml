@@ -1,25 +1,15 @@
 import QtQuick
-import Vantrel
 
-// A name on a small card: up to two lines, in smaller letters when a single word is wider than it.
-AppText {
-  id: name
-  readonly property string longestWord:
-    text.split(/\s+/).reduce((longest, word) => word.length > longest.length ? word : longest, "")
-  readonly property int usualSize: Math.round(size * Math.min(UiPrefs.textScale, maxScale))
+// A name on a small card.
+WholeWords {
+  property string name
+  // A vowel with what follows it, and where the next syllable begins.
+  readonly property var syllable:
+    /([aeiouyäöü][^aeiouyäöü]*?)(sch|ch|[b-df-hj-np-tv-xzß])(?=[aeiouyäöü])/gi
 
-  font.pixelSize: Math.max(9, Math.floor(usualSize * Math.min(1, width / Math.max(1, word.advanceWidth))))
   horizontalAlignment: Text.AlignHCenter
   lineHeight: 0.92
-  maximumLineCount: 2
   size: 12
-  wrapMode: Text.Wrap
-
-  TextMetrics {
-    id: word
-    font.family: name.font.family
-    font.pixelSize: name.usualSize
-    font.weight: name.font.weight
-    text: name.longestWord
-  }
+  // Words that are too long even in the smallest letters get a hyphen where they break.
+  text: name.replace(/\S{17,}/g, word => word.replace(syllable, "$1\u00AD$2"))
 }

@@ -6,11 +6,20 @@ T.RadioButton {
   id: choice
   property bool chosen: false
 
+  Accessible.checkable: true
+  Accessible.checked: chosen
   Accessible.name: text
+  Accessible.onToggleAction: clicked()
   Keys.onReturnPressed: clicked()
-  autoExclusive: false
-  // The control tells its own state again whenever a screen reader starts: Accessible.checked alone
-  // would be lost.
-  checked: chosen
-  onToggled: checked = Qt.binding(() => choice.chosen)
+  checkable: false  // Or each tap would change it before the owner has answered.
+
+  onChosenChanged: {  // Windows hears of a box that is ticked, but not of this.
+    // qmllint disable
+    if (chosen && activeFocus && Accessible.announce) Accessible.announce(text)  // Since Qt 6.8.
+    // qmllint enable
+  }
+
+  // Whenever a screen reader starts, Qt tells it that there is nothing to choose.
+  Accessible.onCheckableChanged: Accessible.checkable = true
+  Accessible.onCheckedChanged: Accessible.checked = Qt.binding(() => choice.chosen)
 }

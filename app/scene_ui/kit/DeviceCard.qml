@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A light as a card: its picture and name over its colours, with a switch at its foot. It knows no
 // light; the page fills it and listens. The card's own text is its name, `status` the line below.
-T.AbstractButton {
+PlainButton {
   id: card
   property string status
   property bool on: false
@@ -19,6 +18,7 @@ T.AbstractButton {
   property color selectedColor: Theme.white(0.72)
   property real selectedWidth: 1.4
   property color line: Theme.faintLine
+  property color statusColor: on ? ink : Theme.faint(0.38)
   property color iconColor: on ? ink : Theme.faint(0.384)
   property bool glowsWhenSelected: false  // A line in the card's colours instead of the border.
   property bool answers: true  // A click on the card does something.
@@ -32,20 +32,16 @@ T.AbstractButton {
   signal switched(bool on)
 
   readonly property bool held: down || toggle.down
+  readonly property bool isLow: height < 140  // It has no picture: the name matters more.
+  readonly property int footHeight: isLow ? 48 : 56
   readonly property bool isPlain: plain.a > 0
-  readonly property bool onLight: !isPlain && face.light
-  property color ink: onLight ? Theme.ink : Theme.text
+  readonly property color ink: isPlain ? Theme.text : face.ink
 
   Accessible.description: status
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: 160
   implicitWidth: 102.333
   scale: shrinks && down ? 0.95 : 1
 
-  Behavior on ink {
-    ColorAnimation { duration: Theme.fadeTime }
-  }
   Behavior on scale {
     NumberAnimation { duration: Theme.pressTime; easing.bezierCurve: Theme.inOutCurve }
   }
@@ -56,7 +52,7 @@ T.AbstractButton {
       anchors.fill: parent
       brightness: card.brightness
       fallback: Theme.warmWhite
-      lettersFrom: icon.y + icon.height
+      lettersFrom: card.isLow ? words.y : icon.y + icon.height
       lettersTo: words.y + words.height * words.scale + 4
       lit: card.on
       visible: !card.isPlain
@@ -71,7 +67,7 @@ T.AbstractButton {
       anchors.bottom: parent.bottom
       colors: [card.on && !card.isPlain ? "transparent" : Theme.white(0.02),
                Qt.rgba(0.04, 0.05, 0.06, 0.08)]
-      height: 56
+      height: card.footHeight
       hidden: 24
       radius: Theme.cardRadius
       visible: card.showsSwitch
@@ -106,7 +102,7 @@ T.AbstractButton {
       anchors.right: parent.right
       anchors.margins: 6
       spacing: 4
-      topPadding: cornerItem.reachesPicture ? 34 : 12
+      topPadding: (cornerItem.reachesPicture ? 34 : 12) - (card.isLow ? 4 : 0)
 
       DeviceIcon {
         id: icon
@@ -115,11 +111,12 @@ T.AbstractButton {
         kind: card.kind
         number: card.iconNumber
         size: 32
-        visible: card.height >= 140  // The name matters more.
+        visible: !card.isLow
       }
       Column {
         id: words
-        readonly property real room: card.height - y - (card.showsSwitch ? 56 : footItem.height + 4)
+        readonly property real room: card.height - y
+                                     - (card.showsSwitch ? card.footHeight : footItem.height + 4)
 
         scale: Math.min(1, room / implicitHeight)
         spacing: 2
@@ -132,19 +129,21 @@ T.AbstractButton {
           font.weight: card.selected ? Font.Bold : Font.DemiBold
           maxScale: 1.25
           objectName: card.objectName + ".name"
-          text: card.text
+          name: card.text
           width: parent.width
         }
         AppText {
-          color: card.on ? card.ink : Theme.faint(0.38)
+          color: card.statusColor
           fontSizeMode: Text.HorizontalFit
           horizontalAlignment: Text.AlignHCenter
           maxScale: 1.25
           minimumPixelSize: 9
           size: 11
+          maximumLineCount: 5
           text: card.status
           visible: text
           width: parent.width
+          wrapMode: card.showsSwitch ? Text.NoWrap : Text.Wrap
         }
       }
     }
@@ -152,14 +151,14 @@ T.AbstractButton {
       id: toggle
       Accessible.name: card.text
       anchors.bottom: parent.bottom
-      anchors.bottomMargin: (56 - height) / 2
+      anchors.bottomMargin: (card.footHeight - height) / 2
       anchors.horizontalCenter: parent.horizontalCenter
       enabled: card.interactive
       height: 26
       objectName: card.objectName + ".switch"
       knobColor: card.on ? "#23272F" : "#FFFFFF"
       offColor: Theme.white(0.22)
-      litColor: card.onLight ? Theme.white(0.95) : Theme.white(0.9)
+      litColor: Theme.white(0.92)
       opacity: 1
       on: card.on
       visible: card.showsSwitch

@@ -7,6 +7,7 @@ import Vantrel
 Item {
   id: follower
   property real covered: 0  // By a bar over the view's upper edge.
+  property real coveredBelow: 0
 
   // Only lists and grids are the parents of what stands in them.
   readonly property Flickable view: (parent instanceof Flickable ? parent : parent.parent) as Flickable
@@ -25,7 +26,7 @@ Item {
     return Math.max(first, Math.min(wanted, first + whole - length))
   }
 
-  onReachedChanged: {
+  function follow() {
     // What is clicked is in sight, and must not move away from under the pointer.
     if (!isInside(reached) || (reached as T.Control)?.visualFocus === false) return
     const place = reached.mapToItem(view.contentItem, 0, 0, reached.width, reached.height)
@@ -33,11 +34,14 @@ Item {
                         view.originX - view.leftMargin,
                         view.contentWidth + view.leftMargin + view.rightMargin)
     sideways.restart()
-    down.to = begin(view.contentY, view.height, place.top - covered, place.bottom,
+    down.to = begin(view.contentY, view.height, place.top - covered, place.bottom + coveredBelow,
                     view.originY - view.topMargin,
                     view.contentHeight + view.topMargin + view.bottomMargin)
     down.restart()
   }
+
+  onCoveredBelowChanged: follow()
+  onReachedChanged: follow()
 
   NumberAnimation {
     id: sideways

@@ -3,7 +3,8 @@ import QtQuick.Templates as T
 import Vantrel
 
 // The delegate of a ReorderableTileGrid. The button in it, which may come later, fills it, and can be
-// held for a moment and then carried to another place. `picked` comes when that begins.
+// held for a moment and then carried to another place. `picked` comes when that begins. With the
+// keyboard, Ctrl and an arrow key move it.
 Item {
   id: tile
   required property int index
@@ -28,6 +29,13 @@ Item {
 
   signal picked
 
+  Keys.onPressed: event => {
+    if (!(event.modifiers & Qt.ControlModifier)) return
+    const columns = (event.key === Qt.Key_Right) - (event.key === Qt.Key_Left)
+    const lines = (event.key === Qt.Key_Down) - (event.key === Qt.Key_Up)
+    event.accepted = columns !== 0 || lines !== 0
+    if (event.accepted) order.step(index, Theme.rightToLeft ? -columns : columns, lines)
+  }
   // Nobody else hears of a press that a button has taken.
   onButtonChanged: if (button) hand.parent = button
   height: box.height

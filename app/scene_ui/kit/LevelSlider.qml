@@ -2,28 +2,76 @@ import QtQuick
 import QtQuick.Templates as T
 import Vantrel
 
-// A thin white track from side to side, for one value. It shows what its owner holds.
+// A thin track from side to side, for one value. Whoever moves it only asks: it goes on showing `level`,
+// which its owner sets.
 T.Slider {
   id: slider
   property string text
+  property real level
+  property real keyStep: 0.01  // Of the arrow keys and of screen readers; a drag is finer.
+  property color ink: Theme.text
+  property color trackColor: Qt.alpha(ink, 0.2)
+  property color knobColor: ink
+  property int knobSize: 20
+  property bool showsLevel: true  // Or the empty track alone.
+  property bool glides: false  // To a level that nobody drags.
+
+  // For screen readers.
+  readonly property real minimumValue: from
+  readonly property real maximumValue: to
+
+  // What is seen: 0 to 1.
+  property real place: position
+
+  signal asked(real level)
+
+  function within(wanted: real): real {
+    return Math.max(from, Math.min(to, wanted))
+  }
+  function step(direction: int) {
+    asked(within(level + direction * keyStep))
+  }
+  function ask() {
+    asked(value)
+    value = Qt.binding(() => slider.level)
+  }
 
   Accessible.name: text
+  Accessible.onDecreaseAction: step(-1)
+  Accessible.onIncreaseAction: step(1)
+  Keys.onDownPressed: step(-1)
+  Keys.onLeftPressed: step(mirrored ? 1 : -1)
+  Keys.onRightPressed: step(mirrored ? -1 : 1)
+  Keys.onUpPressed: step(1)
   implicitHeight: 28
   implicitWidth: 200
   opacity: enabled ? 1 : 0.4
+  value: level
+  onMoved: ask()
+  // A screen reader sets it without a word.
+  onValueChanged: if (!pressed && value !== within(level)) ask()
+
+  Behavior on ink {
+    ColorAnimation { duration: Theme.fadeTime }
+  }
+  Behavior on place {
+    enabled: slider.glides && !slider.pressed
+    NumberAnimation { duration: Theme.widthTime; easing.bezierCurve: Theme.outCurve }
+  }
 
   background: Rectangle {
-    color: Theme.white(0.18)
+    color: slider.trackColor
     height: 4
     radius: 2
     width: slider.width
     y: (slider.height - height) / 2
 
     Rectangle {
-      color: Theme.text
+      color: slider.ink
       height: parent.height
       radius: 2
-      width: slider.position * slider.width
+      visible: slider.showsLevel
+      width: slider.place * slider.width
       x: slider.mirrored ? parent.width - width : 0
     }
     FocusRing {
@@ -33,12 +81,13 @@ T.Slider {
     }
   }
   handle: Rectangle {
-    color: Theme.text
-    height: 20
-    radius: 10
+    color: slider.knobColor
+    height: slider.knobSize
+    radius: height / 2
     scale: slider.pressed ? 1.15 : 1
-    width: 20
-    x: slider.visualPosition * (slider.width - width)
+    visible: slider.showsLevel
+    width: height
+    x: (slider.mirrored ? 1 - slider.place : slider.place) * (slider.width - width)
     y: (slider.height - height) / 2
 
     Behavior on scale {

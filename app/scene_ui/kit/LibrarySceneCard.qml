@@ -46,17 +46,15 @@ T.AbstractButton {
     FocusRing { control: card }
   }
   contentItem: Item {
-    AppText {
+    WholeWords {
       anchors.bottom: parent.bottom
       anchors.bottomMargin: 8
       font.weight: Font.DemiBold
-      maximumLineCount: 2
       size: 13
       style: Text.Raised
       styleColor: "#8A000000"
       text: card.text
       width: parent.width - 24
-      wrapMode: Text.Wrap
       x: 12
     }
   }

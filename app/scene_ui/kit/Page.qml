@@ -21,6 +21,8 @@ T.Page {
   signal backRequested
   signal leaveRequested
 
+  Accessible.name: title
+  Accessible.role: Accessible.Pane  // Before Qt 6.8 it is a page tab nevertheless.
   Keys.onEscapePressed: if (showsBack) backRequested()
   Keys.onBackPressed: if (showsBack) backRequested()
 
@@ -57,16 +59,14 @@ T.Page {
         visible: page.showsBack
         onClicked: page.backRequested()
       }
-      AppText {
+      WholeWords {
         id: heading
         Accessible.role: Accessible.Heading
         Accessible.name: text
         Layout.fillWidth: true
         font.weight: Font.DemiBold
-        maximumLineCount: 2
         size: 18
         text: page.title
-        wrapMode: Text.Wrap
       }
       Row {
         id: actionRow

@@ -16,6 +16,7 @@ LockFrame {
   property alias corner: card.corner
   property bool on: false
   property bool ready: true  // It can be switched and dimmed.
+  property bool halfUpdated: false  // All that it can do is to take the rest.
 
   signal clicked
   signal toggled(bool on)
@@ -57,18 +58,24 @@ LockFrame {
 
   DeviceCard {
     id: card
+    Accessible.description: {
+      const brightness = on ? drag.label(frame.brightness) : ""
+      return status && brightness ? status + ", " + brightness : status || brightness
+    }
     Keys.onDownPressed: frame.step(-1)
     Keys.onUpPressed: frame.step(1)
     anchors.fill: parent
-    answers: frame.ready || frame.locked
+    answers: frame.ready || frame.locked || frame.halfUpdated
     contentItem.opacity: 1 - overlay.opacity  // White letters would be lost on the white fill.
     focus: true
     interactive: frame.adjustable
     objectName: frame.objectName + ".card"
     on: frame.on && frame.adjustable
     plain: frame.locked ? Theme.syncedCard : "transparent"
-    showsSwitch: !(frame.showsBrightness && drag.active)  // The keyboard needs it to stay.
+    // The keyboard needs it to stay.
+    showsSwitch: !frame.halfUpdated && !(frame.showsBrightness && drag.active)
     shrinks: false
+    statusColor: frame.halfUpdated ? Theme.orange : on ? ink : Theme.faint(0.38)
     onClicked: frame.locked ? frame.refuse() : frame.clicked()
     onSwitched: on => frame.toggled(on)
   }
@@ -119,6 +126,7 @@ LockFrame {
     }
 
     Item {
+      Announcer { text: frame.showsBrightness && !drag.active ? label.text : "" }
       SoftRect {
         anchors.fill: parent
         colors: [Qt.rgba(0, 0, 0, 0.26)]

@@ -1,19 +1,17 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A button with a short text, an icon, or both. `accent` makes it the page's main step.
-T.Button {
+PlainButton {
   id: button
   property string picture
   property color accent: "transparent"
   property color foreground: Theme.text
   property bool busy: false
+  property alias maxScale: label.maxScale  // Of its letters, where others need the room.
 
   readonly property bool plain: accent.a === 0
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: Math.max(38, implicitContentHeight + topPadding + bottomPadding)
   implicitWidth: Math.max(40, implicitContentWidth + leftPadding + rightPadding)
   horizontalPadding: 16

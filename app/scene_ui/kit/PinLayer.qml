@@ -10,29 +10,50 @@ Item {
 
   Component.onDestruction: board.cancel()
 
+  Announcer { text: pins.board.carrying ? "" : markers.moved?.look.name ?? "" }
   Shortcut {
     enabled: pins.visible && (pins.board.carrying || pins.board.opened)
     sequence: "Escape"
     onActivated: pins.board.cancel()
   }
   MouseArea {
+    id: pointer
     function placeOf(mouse: MouseEvent): point {
       return Qt.point(mouse.x, mouse.y)
     }
 
     anchors.fill: parent
-    cursorShape: pins.board.carrying ? Qt.ClosedHandCursor : touches ? Qt.PointingHandCursor : Qt.ArrowCursor
+    cursorShape: pins.board.carrying ? Qt.ClosedHandCursor
+                                     : row >= 0 || pins.board.opened ? Qt.PointingHandCursor : Qt.ArrowCursor
     hoverEnabled: true
     preventStealing: true
     onCanceled: pins.board.cancel()
     onPositionChanged: mouse => {
       if (pressed) pins.board.move(placeOf(mouse))
-      else touches = pins.board.canTouch(placeOf(mouse))
+      else row = pins.board.rowAt(placeOf(mouse))
     }
-    onPressed: mouse => mouse.accepted = pins.board.press(placeOf(mouse))
-    onReleased: pins.board.release()
+    onPressed: mouse => {
+      row = -1
+      markers.moved = null
+      mouse.accepted = pins.board.press(placeOf(mouse))
+    }
+    onReleased: mouse => {
+      const hasMoved = pins.board.carrying
+      pins.board.release()
+      row = pins.board.rowAt(placeOf(mouse))
+      if (hasMoved) markers.moved = markers.itemAt(row) as PinMarker
+    }
 
-    property bool touches: false
+    property int row: -1  // Of the pin on which it rests.
+  }
+  Tip {
+    readonly property PinMarker pin: markers.itemAt(pointer.row) as PinMarker
+
+    objectName: "pins.tip"
+    parent: pin ?? pins
+    text: pin?.look.lights ?? ""
+    visible: text && pointer.containsMouse && !pins.board.carrying
+    y: pin ? pin.foot + 6 : 0
   }
   Rectangle {
     readonly property rect disc: pins.board.disc
@@ -50,6 +71,8 @@ Item {
     Behavior on opacity { NumberAnimation { duration: Theme.fadeTime } }
   }
   Repeater {
+    id: markers
+    property PinMarker moved  // The last one.
     // A pin that merged with another leaves the keyboard to the one that both became.
     property bool hadFocus: false
 
@@ -73,8 +96,10 @@ Item {
         const way = {[Qt.Key_Left]: [-step, 0], [Qt.Key_Right]: [step, 0],
                      [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step]}[event.key]
         event.accepted = true
-        if (way) pins.board.carry(index, Qt.point(way[0], way[1]))
-        else if (event.key === Qt.Key_Space || event.key === Qt.Key_Return) pins.board.activate(index)
+        if (way) {
+          pins.board.carry(index, Qt.point(way[0], way[1]))
+          markers.moved = pin
+        } else if (event.key === Qt.Key_Space || event.key === Qt.Key_Return) pins.board.activate(index)
         else event.accepted = false
       }
       Keys.onReleased: event => { if (!event.isAutoRepeat) pins.board.putDown() }

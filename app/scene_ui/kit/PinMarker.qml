@@ -20,6 +20,7 @@ Item {
   property real shownRim: rim
   // Painting is dear: a pin that grows is painted once, in its last size.
   readonly property real paintedDiameter: shownDiameter > 1.2 * diameter ? shownDiameter : diameter
+  readonly property real foot: Math.max(height, place.y - y)  // A drop reaches down to its place.
   readonly property color ink: shape.isLight ? Qt.rgba(0, 0, 0, 221 / 255) : "white"
 
   Component.onCompleted: settled = true

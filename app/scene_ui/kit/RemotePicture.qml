@@ -11,6 +11,7 @@ Item {
 
   property int attempt: 0
   readonly property bool loaded: image.status === Image.Ready
+  readonly property bool covers: shown.opacity === 1  // All that lies below.
 
   onAddressChanged: {
     retry.stop()
@@ -20,6 +21,7 @@ Item {
   Image {
     id: image
     asynchronous: true
+    autoTransform: true  // Phones turn their photos only by a note in them.
     // Waits for the size, or the picture would be fetched twice.
     source: picture.width <= 0 ? ""
             : picture.source != "" ? picture.source
@@ -37,6 +39,7 @@ Item {
   }
   // qmllint disable unqualified
   Later {
+    id: shown
     anchors.fill: parent
     opacity: wanted ? 1 : 0
     visible: opacity > 0

@@ -53,17 +53,14 @@ Sheet {
       text: Texts.text("cancel")
       onClicked: sheet.close()
     }
-    AppText {
+    WholeWords {
       id: headline
       anchors.centerIn: parent
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
-      maximumLineCount: 2
-      scale: Math.min(1, width / contentWidth)  // For one long word.
       size: 17
       text: sheet.heading
       width: parent.width - 2 * Math.max(cancel.width, saveButton.width) - 16
-      wrapMode: Text.WordWrap
     }
     TextButton {
       id: saveButton

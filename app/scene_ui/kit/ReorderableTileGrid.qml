@@ -32,6 +32,12 @@ Item {
 
   signal reordered(int from, int to)
 
+  function tileAt(row: int): GridTile {
+    return tiles.itemAt(row) as GridTile
+  }
+  function heightOf(lines: int): real {
+    return lines * (order.tileHeight + order.gap) - order.gap + 2 * margin
+  }
   // Brings a tile to the middle, as far as there are tiles on both sides.
   function reveal(row: int) {
     const box = order.boxOf(row)
@@ -52,7 +58,7 @@ Item {
     order.carryTo(content.mapFromItem(null, order.hand), contains(place))
   }
 
-  implicitHeight: order.lines * (order.tileHeight + order.gap) - order.gap + 2 * margin
+  implicitHeight: heightOf(order.lines)
   z: isCarrying ? 1 : 0
 
   TileOrder {
@@ -70,7 +76,17 @@ Item {
       flight.x = heldAt.x
       flight.y = heldAt.y
     }
-    onReordered: (from, to) => grid.reordered(from, to)
+    onReordered: (from, to) => {
+      grid.reordered(from, to)
+      if (grid.tileAt(to)?.button?.visualFocus) grid.reveal(to)
+      announcer.say((to + 1) + " / " + tiles.count)
+    }
+  }
+  Announcer { id: announcer }
+  Shortcut {
+    enabled: grid.isCarrying
+    sequence: "Escape"
+    onActivated: order.putBack()
   }
   Flickable {
     id: view
@@ -107,6 +123,12 @@ Item {
       Repeater {
         id: tiles
         model: order.model
+        onItemRemoved: (row, tile) => {  // The keyboard stays in its place.
+          let inside = grid.Window.activeFocusItem
+          while (inside && inside !== tile) inside = inside.parent
+          const heir = grid.tileAt(row) ?? grid.tileAt(row - 1)
+          if (inside && heir) (heir.button ?? heir).forceActiveFocus(Qt.TabFocusReason)
+        }
       }
       Item {
         id: flight

@@ -26,11 +26,14 @@ Item {
     fallback: "#9E9E9E"
     radius: disc.side / 2
     shaded: false
+    // In a card that is dimmed they would shine through the picture.
+    visible: !own.covers && !((preset.item as RemotePicture)?.covers ?? false)
   }
   // qmllint disable unqualified
   Later {
+    id: preset
     anchors.fill: parent
-    visible: !own.loaded
+    visible: !own.covers
     wanted: disc.presetPicture != ""
 
     RemotePicture {
@@ -40,7 +43,7 @@ Item {
   }
   Later {
     id: own
-    readonly property bool loaded: (item as RemotePicture)?.loaded ?? false
+    readonly property bool covers: (item as RemotePicture)?.covers ?? false
 
     anchors.fill: parent
     wanted: disc.picture != ""

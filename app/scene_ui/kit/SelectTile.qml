@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A light to choose for music or the screen. One that cannot take part says why.
-T.AbstractButton {
+Choice {
   id: tile
   property int iconNumber: 0
   property int kind: LightEnums.DeviceCategory.Bulb
@@ -19,10 +18,9 @@ T.AbstractButton {
                               : colors.length === 1 ? [colors[0], colors[0]] : colors
   readonly property bool showsReason: !enabled && reason !== ""
 
-  Accessible.checkable: true
-  Accessible.checked: selected
+  Accessible.role: Accessible.CheckBox  // Others can be chosen beside it.
   Accessible.name: showsReason ? text + ", " + reason : text
-  Keys.onReturnPressed: clicked()
+  chosen: selected
   implicitHeight: 108
   implicitWidth: 104
 
@@ -93,7 +91,7 @@ T.AbstractButton {
       CardName {
         color: tile.enabled ? Theme.text : Theme.text70
         font.weight: tile.selected ? Font.Bold : Font.DemiBold
-        text: tile.text
+        name: tile.text
         width: parent.width
       }
       AppText {

@@ -1,11 +1,10 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // A line of settings: icon, title, a word below it, the value of now, and an arrow when a tap leads
 // on. What is put into it stands at its end, for example a Toggle.
-T.AbstractButton {
+PlainButton {
   id: row
   property string picture
   property int pictureSize: 22
@@ -18,8 +17,6 @@ T.AbstractButton {
   default property alias trailing: trailingRow.data
 
   Accessible.description: value && note ? value + ", " + note : value + note
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   focusPolicy: leadsOn ? Qt.StrongFocus : Qt.NoFocus
   implicitHeight: Math.max(56, implicitContentHeight + topPadding + bottomPadding)
   implicitWidth: parent ? parent.width : 0

@@ -62,17 +62,15 @@ T.Popup {
       width: parent.width
     }
   }
-  contentItem: Flickable {
-    id: flickable
-    boundsBehavior: Flickable.StopAtBounds
-    clip: contentHeight > height
+  contentItem: Scroller {
+    id: scroller
+    clip: interactive
     contentHeight: column.height + 32 + head.height
     implicitHeight: contentHeight
 
     LayoutMirroring.childrenInherit: true
     LayoutMirroring.enabled: Theme.rightToLeft
 
-    FocusInSight {}
     Item {
       id: head
       height: sheet.title ? bar.height + heading.height + 24 : bar.height + 8
@@ -108,7 +106,7 @@ T.Popup {
       id: column
       anchors.top: head.bottom
       anchors.topMargin: 8
-      width: flickable.width
+      width: scroller.width
     }
   }
 

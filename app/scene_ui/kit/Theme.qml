@@ -53,6 +53,11 @@ QtObject {
   readonly property int contentWidth: 720
   readonly property int wideContentWidth: 960
 
+  // Windows that are lower than these, on a small screen or on one that shows all larger, put things
+  // beside each other that else stand above each other; and do without what nobody has to click.
+  readonly property int lowWindow: 640
+  readonly property int lowestWindow: 500
+
   // Milliseconds. All are 0 for people who want no motion, so that an animation needs no condition.
   readonly property int pressTime: moving(100)
   readonly property int fadeTime: moving(150)

@@ -12,7 +12,8 @@ T.ToolTip {
   implicitWidth: implicitContentWidth + leftPadding + rightPadding
   margins: 6
   verticalPadding: 6
-  x: parent ? (parent.width - implicitWidth) / 2 : 0
+  width: Math.min(implicitWidth, 280)
+  x: parent ? (parent.width - width) / 2 : 0
   y: parent ? parent.height + 6 : 0
 
   background: Rectangle {
@@ -21,8 +22,10 @@ T.ToolTip {
     radius: Theme.fieldRadius
   }
   contentItem: AppText {
+    maximumLineCount: 4
     size: 12
     text: tip.text
+    wrapMode: Text.Wrap
   }
   enter: Transition {
     NumberAnimation { duration: Theme.fadeTime; from: 0; property: "opacity"; to: 1 }

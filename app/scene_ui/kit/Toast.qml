@@ -29,6 +29,7 @@ Item {
     heading.text = title
     words.text = message
     icon.picture = picture
+    announcer.say(panel.Accessible.name)
     panel.shown = true
     timer.interval = time
     timer.restart()
@@ -36,6 +37,7 @@ Item {
 
   anchors.fill: parent
 
+  Announcer { id: announcer }
   Timer {
     id: timer
     onTriggered: panel.shown = false

@@ -2,8 +2,7 @@ import QtQuick
 import QtQuick.Templates as T
 import Vantrel
 
-// On or off. A tap only asks: the toggle goes on showing `on`, which its owner sets when the light, or
-// whoever is asked, has taken the change.
+// On or off. A tap only asks: its owner then sets `on`. When that stays as it was, the toggle goes back.
 T.Switch {
   id: toggle
   property bool on: false
@@ -13,17 +12,28 @@ T.Switch {
 
   signal asked(bool on)
 
-  Accessible.name: text
-  Keys.onReturnPressed: toggle.asked(!toggle.on)
-  checked: on
-  onToggled: {
-    const wanted = checked
-    checked = Qt.binding(() => toggle.on)
-    asked(wanted)
+  function turn() {
+    if (!enabled) return
+    toggle.toggle()
+    toggled()
   }
+
+  Accessible.checkable: true
+  Accessible.name: text
+  Accessible.onPressAction: turn()
+  Accessible.onToggleAction: turn()
+  Keys.onReturnPressed: turn()
+  checked: on
+  onToggled: asked(checked)
   implicitHeight: 28
   implicitWidth: 48
   opacity: enabled ? 1 : 0.4
+
+  Timer {  // By then its owner has answered. Who hears the program would hear each step back.
+    interval: 100
+    running: toggle.checked !== toggle.on
+    onTriggered: toggle.checked = Qt.binding(() => toggle.on)
+  }
 
   background: Rectangle {
     color: toggle.checked ? toggle.litColor : toggle.offColor

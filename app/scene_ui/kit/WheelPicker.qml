@@ -22,7 +22,8 @@ T.Tumbler {
   Accessible.name: name + ": " + (texts[currentIndex] ?? "")
   Accessible.onDecreaseAction: step(-1)
   Accessible.onIncreaseAction: step(1)
-  Accessible.role: Accessible.SpinBox
+  // A SpinBox would tell numbers, whatever the texts are. Before Qt 6.8 it is a filler nevertheless.
+  Accessible.role: Accessible.ComboBox
   Keys.onDownPressed: step(1)
   Keys.onUpPressed: step(-1)
   implicitHeight: visibleItemCount * rowHeight
@@ -48,15 +49,15 @@ T.Tumbler {
     preferredHighlightBegin: (height - wheel.rowHeight) / 2
     preferredHighlightEnd: (height + wheel.rowHeight) / 2
     snapMode: ListView.SnapToItem
-
-    WheelHandler {
-      target: null
-      onWheel: event => {
-        wheel.turned -= event.angleDelta.y / 120
-        const places = Math.trunc(wheel.turned)
-        wheel.turned -= places
-        if (places) wheel.step(places)
-      }
+  }
+  WheelHandler {
+    parent: wheel.contentItem  // Or a list would take the turns for itself.
+    target: null
+    onWheel: event => {
+      wheel.turned -= event.angleDelta.y / 120
+      const places = Math.trunc(wheel.turned)
+      wheel.turned -= places
+      if (places) wheel.step(places)
     }
   }
   delegate: AppText {

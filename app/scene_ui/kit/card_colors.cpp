@@ -35,7 +35,7 @@ std::pair<qsizetype, double> onRing(qsizetype size, double phase) {
 Tone cyclicColor(const QList<QColor>& colors, qsizetype shift, double phase) {
   const auto [entry, t] = onRing(colors.size(), phase);
   const auto at = [&](qsizetype j) { return toneOf(colors[(j + shift) % colors.size()]); };
-  return mix(at(entry), at(entry + 1), t);
+  return mixLight(at(entry), at(entry + 1), t);
 }
 
 double cyclicRadius(double phase) {
@@ -45,6 +45,24 @@ double cyclicRadius(double phase) {
 
 QPointF onCircle(QPointF centre, double angle, double radius) {
   return centre + QPointF(std::cos(angle), std::sin(angle)) * radius;
+}
+
+// What a screen gives off grows with the power of 2.2 of its numbers, near enough. Moving cards ask
+// for it so often that it has to be cheap.
+constexpr float screenGamma = 2.2f;
+float raysOf(float channel) { return channel * channel * (0.75f + 0.25f * channel); }
+
+// The colour at another light. What is too dark even at its brightest is blue or violet: white
+// would turn it into lavender, and the blue of the sky leaves it blue.
+Tone brighter(const Tone& color, double light, double wanted) {
+  const float top = raysOf(std::max({color.x(), color.y(), color.z()}));
+  const double up = std::min(wanted / light, 1.0 / top);
+  constexpr double lightOfSky = 0.7152 + 0.0722;
+  const double sky = std::max(0.0, (wanted - light * up) / (lightOfSky - light * up));
+  const auto channel = [&](float of, double inSky) {
+    return std::pow(float(std::lerp(raysOf(of) * up, inSky, sky)), 1 / screenGamma);
+  };
+  return {channel(color.x(), 0), channel(color.y(), 1), channel(color.z(), 1), color.w()};
 }
 
 double shortestSide(const QRectF& rect) { return std::min(rect.width(), rect.height()); }
@@ -80,13 +98,21 @@ QList<QColor> cardColorsForStyle(const QList<QColor>& colors, const QColor& fall
   return ensureGradientColors(colors, fallback);
 }
 
+Tone mixLight(const Tone& from, const Tone& to, double t) {
+  // A screen gives off about the square of its numbers.
+  const double share = std::clamp(t, 0.0, 1.0);  // No curve is so exact, and roots are strict.
+  const Tone light = mix(from * from, to * to, share);
+  return {std::sqrt(light.x()), std::sqrt(light.y()), std::sqrt(light.z()),
+          std::lerp(from.w(), to.w(), float(share))};
+}
+
 ColorRamp::ColorRamp(const QList<QColor>& colors, const QEasingCurve& ease, int steps) {
   if (colors.isEmpty()) return;
   tones_.push_back(toneOf(colors.first()));
   for (qsizetype j = 0; j + 1 < colors.size(); ++j) {
     for (int step = 1; step <= steps; ++step) {
       const double t = step == steps ? 1 : ease.valueForProgress(double(step) / steps);
-      tones_.push_back(mix(toneOf(colors[j]), toneOf(colors[j + 1]), t));
+      tones_.push_back(mixLight(toneOf(colors[j]), toneOf(colors[j + 1]), t));
     }
   }
 }
@@ -112,43 +138,39 @@ ColorRamp ColorRamp::between(const ColorRamp& from, const ColorRamp& to, double 
   return result;
 }
 
-ColorRamp buildShadeOverlayGradient(bool lit, double level, ShadeVariant variant) {
+ColorRamp buildShadeOverlayGradient(bool lit, double level, double letters) {
   if (!lit) return {};
   constexpr int stops = 20;
+  // The middle of the shade comes where the letters end.
+  const double bend = std::log(0.5) / std::log(std::clamp(letters, 0.4, 0.75));
   QList<QColor> blacks;
   for (int j = 0; j < stops; ++j) {
-    const double alpha = shadeOverlayAlpha(variant, level, double(j) / (stops - 1));
+    const double alpha = shadeOverlayAlpha(level, std::pow(double(j) / (stops - 1), bend));
     blacks.append(QColor::fromRgbF(0, 0, 0, float(alpha)));
   }
   return {blacks, QEasingCurve::Linear, 1};
 }
 
+double lightOf(const Tone& color) {
+  return 0.2126f * raysOf(color.x()) + 0.7152f * raysOf(color.y()) + 0.0722f * raysOf(color.z());
+}
+
 Tone readable(const Tone& color, double shade, double contrast, bool darkLetters) {
-  // What a screen gives off grows with the power of 2.2 of its numbers, near enough. Moving cards
-  // ask for it so often that it has to be cheap.
-  constexpr float gamma = 2.2f;
-  const auto ray = [](float channel) { return channel * channel * (0.75f + 0.25f * channel); };
-  const auto lightOf = [ray](const Tone& tone) {
-    return 0.2126f * ray(tone.x()) + 0.7152f * ray(tone.y()) + 0.0722f * ray(tone.z());
-  };
-  const auto shadeTo = [](float left, float light) {
-    return 1 - std::pow(left / light, 1 / gamma);
+  const auto shadeTo = [](double left, double light) {
+    return 1 - std::pow(float(left / light), 1 / screenGamma);
   };
   const auto under = [](double black, const Tone& tone) {
     return over(Tone(0, 0, 0, float(black)), tone);
   };
-  const float light = lightOf(color);
-  constexpr float stray = 0.05f, white = 1 + stray, ink = 0.004f + stray;
+  const double light = lightOf(color);
+  constexpr double stray = 0.05, white = 1 + stray, ink = 0.004 + stray;
 
   if (darkLetters) {
-    const float least = ink * float(contrast) - stray;
+    const double least = ink * contrast - stray;
     if (light >= least) return under(std::min(shade, double(shadeTo(least, light))), color);
-    const auto paler = [&, missing = (least - light) / (1 - light)](float channel) {
-      return std::pow(std::lerp(ray(channel), 1.0f, missing), 1 / gamma);
-    };
-    return {paler(color.x()), paler(color.y()), paler(color.z()), color.w()};
+    return brighter(color, light, least);
   }
-  const float most = white / float(contrast) - stray;
+  const double most = white / contrast - stray;
   if (light <= most) return under(shade, color);
   // Richer as it gets deeper, like thicker glass; mere black would make it muddy.
   const Tone glass = mix(color, color * color, 1.5 * shadeTo(most, light));
@@ -163,9 +185,10 @@ double alongDiagonal(const QRectF& rect, QPointF point) {
   return length > 0 ? QPointF::dotProduct(point - rect.topLeft(), diagonal) / length : 0;
 }
 
-Tone Orb::at(QPointF point) const {
+Tone Orb::over(const Tone& ground, QPointF point) const {
   static const ColorRamp fading({Qt::white, Qt::transparent}, softStep(), 9);
-  return tone * fading.at(std::hypot(point.x() - centre.x(), point.y() - centre.y()) / radius).w();
+  const double away = std::hypot(point.x() - centre.x(), point.y() - centre.y());
+  return away < radius ? mixLight(ground, tone, fading.at(away / radius).w()) : ground;
 }
 
 AmbientBlobs::AmbientBlobs(const QList<QColor>& colors, const QRectF& card, Milliseconds elapsed,
@@ -182,7 +205,7 @@ AmbientBlobs::AmbientBlobs(const QList<QColor>& colors, const QRectF& card, Mill
 }
 
 Tone AmbientBlobs::at(QPointF point) const {
-  return over(second_.at(point), over(first_.at(point), ground_));
+  return second_.over(first_.over(ground_, point), point);
 }
 
 ScatteredOrbs::ScatteredOrbs(const QList<QColor>& colors, const QColor& fallback,
@@ -204,6 +227,6 @@ ScatteredOrbs::ScatteredOrbs(const QList<QColor>& colors, const QColor& fallback
 
 Tone ScatteredOrbs::at(QPointF point) const {
   Tone tone = base_.at(alongDiagonal(card_, point));
-  for (const Orb& orb : orbs_) tone = over(orb.at(point), tone);
+  for (const Orb& orb : orbs_) tone = orb.over(tone, point);
   return tone;
 }

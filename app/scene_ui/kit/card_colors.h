@@ -19,6 +19,9 @@ QList<QColor> cardOrbColors(const QList<QColor>& colors, const QColor& fallback)
 QList<QColor> cardColorsForStyle(const QList<QColor>& colors, const QColor& fallback,
                                  CardAnimationStyle style);
 
+// Two lights on one wall. Their numbers alone would mix to mud.
+Tone mixLight(const Tone& from, const Tone& to, double t);
+
 // Colours at even distances, with soft steps between them.
 class ColorRamp {
  public:
@@ -35,9 +38,12 @@ class ColorRamp {
   std::vector<Tone> tones_;
 };
 
-// The shade over a lit face, from its top to its foot. Nothing over a dark one.
-ColorRamp buildShadeOverlayGradient(bool lit, double level,
-                                    ShadeVariant variant = ShadeVariant::Card);
+// The shade over a lit face, from its top to its foot. Nothing over a dark one. The light reaches
+// `letters` in any case, the height where they end, from 0 to 1.
+ColorRamp buildShadeOverlayGradient(bool lit, double level, double letters = 0.5);
+
+// How much light a screen gives off in this colour, 0 to 1, near enough.
+double lightOf(const Tone& color);
 
 // A face's colour under a black of the opacity `shade`, changed no more than its letters need: so
 // deep that white ones stand out by `contrast` to 1, or so pale that dark ones do. 1 asks nothing.
@@ -52,7 +58,7 @@ struct Orb {
   double radius;
   Tone tone;
 
-  Tone at(QPointF point) const;
+  Tone over(const Tone& ground, QPointF point) const;
 };
 
 // One moment of two blobs that circle round the middle of a card, whose colours change in turn.
@@ -64,7 +70,6 @@ class AmbientBlobs {
   Tone at(QPointF point) const;
   const Orb& first() const { return first_; }
   const Orb& second() const { return second_; }
-  const Tone& ground() const { return ground_; }
 
  private:
   Tone ground_;

@@ -32,6 +32,7 @@ list(APPEND APP_CPP
   ${kit}/wheel_ring.cpp ${kit}/wheel_ring.h)
 
 list(APPEND APP_QML
+  ${kit}/Announcer.qml
   ${kit}/AppText.qml
   ${kit}/BrightnessSlider.qml
   ${kit}/CardName.qml
@@ -39,6 +40,7 @@ list(APPEND APP_QML
   ${kit}/ConfirmSheet.qml
   ${kit}/DeviceCard.qml
   ${kit}/Divider.qml
+  ${kit}/FadedSides.qml
   ${kit}/FocusInSight.qml
   ${kit}/FocusRing.qml
   ${kit}/GlassPanel.qml
@@ -55,6 +57,7 @@ list(APPEND APP_QML
   ${kit}/PillButton.qml
   ${kit}/PinLayer.qml
   ${kit}/PinMarker.qml
+  ${kit}/PlainButton.qml
   ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
   ${kit}/ProgressLine.qml
@@ -66,6 +69,7 @@ list(APPEND APP_QML
   ${kit}/SceneCardFace.qml
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
+  ${kit}/Scroller.qml
   ${kit}/SelectTile.qml
   ${kit}/SettingGroup.qml
   ${kit}/SettingRow.qml
@@ -73,6 +77,7 @@ list(APPEND APP_QML
   ${kit}/Sheen.qml
   ${kit}/Sheet.qml
   ${kit}/SheetRow.qml
+  ${kit}/SidewaysStrip.qml
   ${kit}/SidewaysWheel.qml
   ${kit}/Spinner.qml
   ${kit}/SpotlightScrim.qml
@@ -82,10 +87,12 @@ list(APPEND APP_QML
   ${kit}/Tip.qml
   ${kit}/Toast.qml
   ${kit}/Toggle.qml
-  ${kit}/WheelPicker.qml)
+  ${kit}/WheelPicker.qml
+  ${kit}/WholeWords.qml)
 
 list(APPEND APP_SHADERS
   ${kit}/shaders/blur.frag
+  ${kit}/shaders/faded_sides.frag
   ${kit}/shaders/round_picture.frag
   ${kit}/shaders/soft_ground.frag
   ${kit}/shaders/soft_shape.frag

@@ -2,6 +2,8 @@
 
 #include <QQuickWindow>
 #include <algorithm>
+#include <array>
+#include <cmath>
 
 #include "any_change.h"
 #include "shade.h"
@@ -11,11 +13,20 @@ namespace {
 
 const QList<QColor> darkFace{QColor(0x26, 0x28, 0x2C), QColor(0x24, 0x26, 0x2A)};
 constexpr int fadeMilliseconds = 320;
+constexpr int inkMilliseconds = 150;
 
 ColorRamp rampOf(const QList<QColor>& colors, bool flows) {
   static const QEasingCurve calm = cubicBezier(0.42, 0, 0.58, 1);
   static const QEasingCurve flowing = cubicBezier(0.2, 0, 0.8, 1);
   return flows ? ColorRamp(colors, flowing, 4) : ColorRamp(colors, calm, 5);
+}
+
+// A light that glows grey is a white one. How bright it is, the shade tells.
+QList<QColor> atFullLight(QList<QColor> colors) {
+  for (QColor& color : colors) {
+    if (color.value() < 255) color.setHsvF(color.hsvHueF(), color.hsvSaturationF(), 1);
+  }
+  return colors;
 }
 
 }  // namespace
@@ -27,6 +38,12 @@ GradientFace::GradientFace(QQuickItem* parent) : QQuickItem(parent) {
   fade_.setEndValue(1.0);
   fade_.setEasingCurve(cubicBezier(0.215, 0.61, 0.355, 1));
   connect(&fade_, &QVariantAnimation::valueChanged, this, &QQuickItem::update);
+  inking_.setDuration(inkMilliseconds);
+  inking_.setStartValue(0.0);
+  inking_.setEndValue(1.0);
+  inking_.setEasingCurve(cubicBezier(0.9, 0, 0.1, 1));  // Between white and dark, nobody can read.
+  connect(&inking_, &QVariantAnimation::valueChanged, this, &QQuickItem::update);
+  connect(&inking_, &QVariantAnimation::valueChanged, this, &GradientFace::inkChanged);
 }
 
 void GradientFace::componentComplete() {
@@ -36,36 +53,84 @@ void GradientFace::componentComplete() {
     updateMotion();
   });
   onAnyChange(this, staticMetaObject, "changeLook()");
+}
+
+void GradientFace::geometryChange(const QRectF& now, const QRectF& before) {
+  QQuickItem::geometryChange(now, before);
   changeLook();
 }
 
-void GradientFace::changeLook() {
+void GradientFace::updatePolish() {
+  if (size().isEmpty()) return;
   const bool shows = lit() && (!colors().isEmpty() || fallback().alpha() > 0);
-  const QList<QColor> wanted =
-      shows ? cardColorsForStyle(colors(), fallback(), CardAnimationStyle(style())) : darkFace;
-  const ShadeVariant variant = header() ? ShadeVariant::Header : ShadeVariant::Card;
-  const bool light = shaded() && prefersDarkForeground(wanted, shows);
-  fadeTo(wanted, light);
-  shade_ = buildShadeOverlayGradient(shows && shaded(), brightness(), variant);
-  if (std::exchange(light_, light) != light) emit lightChanged();
+  const QList<QColor> wanted = shaded() ? atFullLight(colors()) : colors();
+  fadeTo(shows ? cardColorsForStyle(wanted, fallback(), CardAnimationStyle(style())) : darkFace);
+  shade_ = buildShadeOverlayGradient(shows && shaded(), brightness(), lettersEnd() / height());
+  chooseInk();
   updateMotion();
   update();
 }
 
-void GradientFace::fadeTo(const QList<QColor>& colors, bool light) {
-  const bool isFirst = shown_.isEmpty();
-  const bool turns = light != light_ && fade_.state() != QAbstractAnimation::Running;
-  if (colors != shown_ || turns) {
+void GradientFace::fadeTo(const QList<QColor>& colors) {
+  if (colors != shown_) {
     const double t = fadeProgress();
-    recolors_ = colors != shown_;
-    lightBefore_ = light_;
     rampBefore_ = ColorRamp::between(rampBefore_, ramp_, t);
     shadeBefore_ = ColorRamp::between(shadeBefore_, shade_, t);
     fade_.stop();
-    if (!isFirst && isVisible() && !reducedMotion_) fade_.start();
+    if (changesSoftly()) fade_.start();
   }
   shown_ = colors;
   ramp_ = rampOf(shown_, style() == Scrolling);
+}
+
+void GradientFace::chooseInk() {
+  constexpr double reachesFoot = 0.4;  // So bright, or brighter.
+  const bool light = lettersFrom() > 0 && prefersDarkForeground();
+  const bool lightFoot = light && brightness() >= reachesFoot;
+  if (light == light_ && lightFoot == lightFoot_) return;
+  lightFoot_ = lightFoot;
+  if (std::exchange(light_, light) != light) {
+    inking_.setDirection(light ? QAbstractAnimation::Forward : QAbstractAnimation::Backward);
+    inking_.start();
+    if (!changesSoftly()) inking_.setCurrentTime(light ? inkMilliseconds : 0);
+  }
+  emit lightChanged();
+}
+
+// Whether dark letters leave the colours behind them more as they are than white ones do.
+bool GradientFace::prefersDarkForeground() const {
+  const auto colors = colorsAt(boundingRect());
+  double gain = 0;
+  for (const double across : {0.1, 0.37, 0.63, 0.9}) {
+    for (const double down : {0.2, 0.8}) {
+      const double y = std::lerp(lettersFrom(), lettersEnd(), down);
+      const double light = lightOf(colors({across * width(), y}));
+      // On a light of 0.19 both can be read. It matters less when it is darker: blue only becomes
+      // the blue of the sky under dark letters, while yellow is mud under white ones.
+      gain += (light - 0.19) * (light < 0.19 ? 0.5 : 1) / 8;
+    }
+  }
+  // What is only a little better would make letters flicker over moving colours.
+  constexpr double even = 0.08, slack = 0.015;
+  return gain > (light_ ? even - slack : even + slack);
+}
+
+QColor GradientFace::ink() const {
+  static const Tone white = toneOf(Qt::white),
+                    dark = toneOf(QColor(10, 13, 16));  // As the theme's.
+  const Tone ink = mix(white, dark, inking_.currentValue().toDouble());
+  return QColor::fromRgbF(ink.x(), ink.y(), ink.z());
+}
+
+// How clearly letters have to stand out at a height.
+double GradientFace::contrastAt(double y, bool darkLetters) const {
+  constexpr double none = 1, forSigns = 3.2, forLetters = 4.7;  // Some more than is asked for.
+  const double above = std::clamp(1 - y / lettersFrom(), 0.0, 1.0);
+  if (above > 0) return std::lerp(none, forLetters, 1 - above * above * above);
+  // Below dark letters the light may end soon. White ones would stand in a stripe.
+  const double way = std::max(1.0, (height() - lettersEnd()) * (darkLetters ? 0.5 : 1));
+  const double below = std::clamp((y - lettersEnd()) / way, 0.0, 1.0);
+  return std::lerp(forLetters, hasSlider() && lightFoot_ ? forSigns : none, below * below);
 }
 
 void GradientFace::itemChange(ItemChange change, const ItemChangeData& data) {
@@ -92,7 +157,13 @@ void GradientFace::tick() {
   constexpr PreviewClock::Milliseconds quickest(2400), slowest(36000);
   way_ += (now - elapsed_) / std::clamp(PreviewClock::Milliseconds(period()), quickest, slowest);
   elapsed_ = now;
-  if (isInWindow()) update();
+  if (!isInWindow()) return;
+  constexpr PreviewClock::Milliseconds soonEnough(200);
+  if (now - inkChosen_ > soonEnough) {
+    inkChosen_ = now;
+    chooseInk();
+  }
+  update();
 }
 
 // A long list keeps cards alive beyond its edges.
@@ -120,27 +191,29 @@ double GradientFace::fadeProgress() const {
 }
 
 QSGNode* GradientFace::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
+  isDrawn_ = true;
   const QRectF card = boundingRect();
   const auto colors = colorsAt(card);
   const double t = fadeProgress();
   const bool hasLetters = shaded() && lettersFrom() > 0;
-  const auto under = [&](const ColorRamp& shade, const Tone& color, double y, bool darkLetters) {
+  const double ink = inking_.currentValue().toDouble();
+  double row = NAN;  // Points come row by row.
+  std::array<double, 2> contrasts{};
+  const auto under = [&](const ColorRamp& shade, const Tone& color, double y) {
     const Tone black = shade.at((y - card.y()) / card.height());
     if (!hasLetters) return over(black, color);
-    const double above = std::clamp(1 - y / lettersFrom(), 0.0, 1.0);
-    // White letters would stand in a stripe if the face were paler again below them.
-    const double below = darkLetters ? std::clamp((y - lettersTo()) / 40, 0.0, 1.0) : 0;
-    constexpr double enough = 4.7;  // 4.5, and some for what is only estimated.
-    const double contrast = std::lerp(1, enough, (1 - above * above) * (1 - below * below));
-    return readable(color, black.w(), contrast, darkLetters);
+    if (std::exchange(row, y) != y) contrasts = {contrastAt(y, false), contrastAt(y, true)};
+    const auto below = [&](bool darkLetters) {
+      return readable(color, black.w(), contrasts[darkLetters], darkLetters);
+    };
+    return ink <= 0 ? below(false) : ink >= 1 ? below(true) : mix(below(false), below(true), ink);
   };
   // The shade goes with the colours that it lay on: a dim light that is switched off never flashes.
   const auto toneAt = [&](QPointF point) {
-    const Tone color = colors(point);
-    const Tone now = under(shade_, color, point.y(), light_);
+    const Tone now = under(shade_, colors(point), point.y());
     if (t >= 1) return now;
-    const Tone before = recolors_ ? rampBefore_.at(alongDiagonal(card, point)) : color;
-    return mix(under(shadeBefore_, before, point.y(), lightBefore_), now, t);
+    const Tone before = rampBefore_.at(alongDiagonal(card, point));
+    return mix(under(shadeBefore_, before, point.y()), now, t);
   };
   return paintSoftShape(node, window(), {.shape = card, .radius = radius(), .toneAt = toneAt});
 }

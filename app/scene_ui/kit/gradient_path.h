@@ -5,7 +5,8 @@
 
 #include "observable.h"
 
-// The lines over a wheel along which a light's colours change, in the item's own coordinates.
+// The lines over a wheel along which a light's colours change, in the coordinates of the item's
+// parent. It takes the place that they need: between pins on the rim, a line leaves the wheel.
 class GradientPath : public QQuickPaintedItem {
   Q_OBJECT
   QML_ELEMENT

@@ -45,6 +45,11 @@ const PinLook* PinBoard::pinAt(QPointF point) const {
   return top ? top : nearest;
 }
 
+int PinBoard::rowAt(QPointF point) const {
+  const PinLook* pin = pinAt(point);
+  return pin ? int(pin - pins_.data()) : -1;
+}
+
 bool PinBoard::press(QPointF at) {
   if (!interactive() || carrying()) return false;
   const PinLook* pin = pinAt(at);

@@ -18,6 +18,7 @@ struct PinLook {
   QML_VALUE_TYPE(pinLook)
   Q_PROPERTY(QString identifier MEMBER identifier)
   Q_PROPERTY(QString name MEMBER name)
+  Q_PROPERTY(QString lights MEMBER lights)
   Q_PROPERTY(QPointF place MEMBER place)
   Q_PROPERTY(QPointF from MEMBER from)
   Q_PROPERTY(QColor color MEMBER color)
@@ -35,6 +36,7 @@ struct PinLook {
   QString key;         // What makes it the same pin, whatever else changes.
   QString identifier;  // For tests and tools.
   QString name;        // For the screen reader.
+  QString lights;      // Their names, for who rests on it.
   QPointF place;
   QPointF from;  // It glides to its place from here; mostly it is there already. Set by the board.
   QColor color;
@@ -71,8 +73,8 @@ class PinBoard : public QAbstractListModel {
   Q_INVOKABLE bool press(QPointF at);
   Q_INVOKABLE void move(QPointF to);
   Q_INVOKABLE void release();
-  Q_INVOKABLE void cancel();  // The carried pin goes back, an open one closes.
-  Q_INVOKABLE bool canTouch(QPointF at) const { return opened() || pinAt(at); }
+  Q_INVOKABLE void cancel();                   // The carried pin goes back, an open one closes.
+  Q_INVOKABLE int rowAt(QPointF point) const;  // Of the pin that it would touch; -1 beside all.
 
   // Of the keyboard.
   Q_INVOKABLE void carry(int row, QPointF step);
@@ -87,7 +89,6 @@ class PinBoard : public QAbstractListModel {
   // Shows these pins. Those that were there before keep their rows. Whoever is new, or has another
   // place, glides there from `origin`; without one it is there at once.
   void setPins(QList<PinLook> pins, std::optional<QPointF> origin = {});
-  const QList<PinLook>& pins() const { return pins_; }
   QPointF carriedTo() const { return carriedTo_; }  // The last place of the dragged pin.
   // For a drag that others ended.
   void letGo();

@@ -123,6 +123,14 @@ void TileOrder::drop() {
   if (to != from) emit reordered(from, to);
 }
 
+void TileOrder::step(int row, int columns, int lines) {
+  const int line = row % this->lines() + lines;
+  const int to = std::min(row + columns * this->lines() + lines, rowCount() - 1);
+  if (carriedRow() < 0 && line >= 0 && line < this->lines() && to >= 0 && to != row) {
+    emit reordered(row, to);
+  }
+}
+
 void TileOrder::putBack() {
   if (carriedRow() >= 0) letGo(carriedRow());
 }

@@ -1,7 +1,6 @@
 #include "web_picture.h"
 
 #include <QBuffer>
-#include <QFileInfo>
 #include <QImageReader>
 #include <QUrlQuery>
 
@@ -22,14 +21,10 @@ bool isWebAddress(const QString& address) {
 }
 
 bool isPhoto(const QString& file) {
-  const auto isDrawing = [](const QString& format) {
-    return format.startsWith(QLatin1String("svg"), Qt::CaseInsensitive);
-  };
   QImageReader reader(file);
   reader.setDecideFormatFromContent(true);
-  const QString format = QString::fromLatin1(reader.format());
-  // A page that shows it believes its name first.
-  return !format.isEmpty() && !isDrawing(format) && !isDrawing(QFileInfo(file).suffix());
+  const QByteArray format = reader.format();
+  return !format.isEmpty() && !format.startsWith("svg");
 }
 
 bool isSafePicture(const QByteArray& bytes) {

@@ -58,6 +58,7 @@ T.Popup {
     focus: true
     objectName: "scene_gallery.preview.dialog"
 
+    Announcer { text: dialog.controller.tiles[dialog.controller.current]?.name ?? "" }
     TapHandler { onTapped: dialog.controller.cancel() }
 
     ListView {

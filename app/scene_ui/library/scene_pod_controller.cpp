@@ -103,7 +103,7 @@ void ScenePodController::finishPreview(PreviewResult result,
   if (isTakenBack) return services_.previews.restoreDeviceStates();
   if (!saved) return services_.previews.keepDeviceStates();
   services_.previews.restoreDevicesOutside(saved->activeDeviceIds);
-  toFuture(services_.runtime.makeSceneCurrentOnAllLights(saved->id));
+  spawn(services_.runtime.makeSceneCurrentOnAllLights(saved->id), "[ScenePodController]");
 }
 
 #include "moc_scene_pod_controller.cpp"

@@ -35,7 +35,8 @@ T.AbstractButton {
     id: pane
     area: card.area
     note: Texts.withParams("device_count_lights", {count: card.area.lightCount})
-          + (card.area.rhythmMode === "off" ? "" : " • " + Texts.text("area_rhythm_running"))
+          + (card.area.rhythmMode !== "off" && card.area.anyFollowsMusic
+             ? " • " + Texts.text("area_rhythm_running") : "")
     picture: card.area.picture
     switchName: card.objectName + ".switch"
     text: card.text

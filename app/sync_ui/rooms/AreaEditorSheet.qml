@@ -9,6 +9,7 @@ FocusScope {
   required property AreaEditor controller
   readonly property var chosen: controller.chosen
   readonly property int maxWidth: 600
+  readonly property string title: heading.text
 
   Keys.onEscapePressed: Navigator.pop()
   implicitHeight: Window.height * 0.85
@@ -25,7 +26,7 @@ FocusScope {
     width: 36
     y: 8
   }
-  AppText {
+  WholeWords {
     id: heading
     Accessible.name: text
     Accessible.role: Accessible.Heading
@@ -34,6 +35,7 @@ FocusScope {
     anchors.right: close.left
     anchors.verticalCenter: close.verticalCenter
     font.weight: Font.DemiBold
+    lineHeight: 0.9
     size: 18
     text: Texts.text("area_editor_title")
   }
@@ -47,18 +49,16 @@ FocusScope {
     y: 20
     onClicked: Navigator.pop()
   }
-  Flickable {
+  Scroller {
     anchors.bottom: save.top
     anchors.bottomMargin: 12
     anchors.left: parent.left
     anchors.right: parent.right
     anchors.top: close.bottom
     anchors.topMargin: 8
-    boundsBehavior: Flickable.StopAtBounds
     clip: true
-    contentHeight: column.height
+    endSpace: 0
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 10
@@ -136,13 +136,12 @@ FocusScope {
         SettingRow {
           id: row
           required property areaCandidate modelData
-          readonly property bool isChosen: sheet.chosen.includes(modelData.id)
 
           Layout.fillWidth: true
           Layout.leftMargin: -horizontalPadding
           Layout.rightMargin: -horizontalPadding
           checkable: true
-          checked: isChosen
+          chosen: sheet.chosen.includes(modelData.id)
           focusPolicy: Qt.StrongFocus
           horizontalPadding: 8
           leadsOn: false
@@ -150,13 +149,12 @@ FocusScope {
                 + Texts.text(modelData.hears ? "area_hears_both" : "area_hears_phone")
           objectName: "area.editor.light." + modelData.id
           text: modelData.name
-          onClicked: sheet.controller.choose(modelData.id, !isChosen)
-          onToggled: checked = Qt.binding(() => row.isChosen)
+          onClicked: sheet.controller.choose(modelData.id, !chosen)
 
           Rectangle {
-            border.color: row.isChosen ? Theme.green : Theme.strongLine
+            border.color: row.chosen ? Theme.green : Theme.strongLine
             border.width: 2
-            color: row.isChosen ? Theme.green : "transparent"
+            color: row.chosen ? Theme.green : "transparent"
             height: 24
             radius: 7
             width: 24
@@ -166,7 +164,7 @@ FocusScope {
               color: Theme.page
               picture: "done"
               size: 16
-              visible: row.isChosen
+              visible: row.chosen
             }
           }
         }

@@ -18,12 +18,9 @@ Page {
     onClicked: page.controller.edit()
   }
 
-  Flickable {
+  Scroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.StopAtBounds
-    contentHeight: column.height + 2 * Theme.edge
 
-    FocusInSight {}
     ColumnLayout {
       id: column
       spacing: 16
@@ -60,31 +57,27 @@ Page {
         text: Texts.text("area_no_scenes")
         visible: page.controller.scenes.length === 0
       }
-      ListView {
-        id: scenes
+      SidewaysStrip {
         Layout.fillWidth: true
-        boundsBehavior: Flickable.StopAtBounds
         clip: true
         implicitHeight: 44
-        model: page.controller.scenes
-        orientation: ListView.Horizontal
+        leftMargin: 0
+        model: page.controller.scenes.length  // A new list would take the keyboard's place away.
         spacing: 8
         visible: count > 0
 
-        SidewaysWheel { list: scenes }
-        FocusInSight {}
         delegate: PillButton {
-          required property areaScene modelData
+          required property int index
+          readonly property areaScene scene: page.controller.scenes[index]
 
-          accent: modelData.isCurrent ? Theme.green : "transparent"
+          accent: scene.isCurrent ? Theme.green : "transparent"
           checkable: true
-          checked: modelData.isCurrent
-          foreground: modelData.isCurrent ? Theme.page : Theme.text
-          objectName: "area.scene." + modelData.id
-          text: modelData.name
+          chosen: scene.isCurrent
+          foreground: scene.isCurrent ? Theme.page : Theme.text
+          objectName: "area.scene." + scene.id
+          text: scene.name
           y: 3
-          onClicked: page.controller.playScene(modelData.id)
-          onToggled: checked = Qt.binding(() => modelData.isCurrent)
+          onClicked: page.controller.playScene(scene.id)
         }
       }
 
@@ -105,7 +98,8 @@ Page {
             implicitHeight: badge.implicitHeight + 8
             implicitWidth: badge.implicitWidth + 16
             radius: height / 2
-            visible: page.controller.rhythmMode !== AreaController.Off
+            objectName: "area.rhythm.on"
+            visible: page.controller.rhythmMode !== AreaController.Off && page.area.anyFollowsMusic
 
             AppText {
               id: badge

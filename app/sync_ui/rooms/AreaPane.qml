@@ -9,7 +9,8 @@ Item {
   property alias text: title.text
   property alias note: note.text
   property string switchName
-  readonly property color ink: area.anyLightOn ? area.headerForeground : Theme.text
+  readonly property color ink: face.ink
+  readonly property color footInk: face.lightFoot ? Theme.ink : Theme.text
 
   implicitHeight: 104
 
@@ -18,8 +19,9 @@ Item {
     anchors.fill: parent
     brightness: pane.area.globalBrightness
     colors: pane.area.gradientColors
-    header: true  // As is the ink.
+    hasSlider: true
     lettersFrom: row.y + 4
+    lettersTo: row.y + row.height - 4
     lit: pane.area.anyLightOn
   }
   SoftRect {
@@ -103,7 +105,7 @@ Item {
     Icon {
       anchors.left: parent.left
       anchors.verticalCenter: parent.verticalCenter
-      color: pane.ink
+      color: pane.footInk
       opacity: 0.8
       picture: "sunLow"
       visible: !pane.picture
@@ -114,12 +116,12 @@ Item {
       anchors.margins: pane.picture ? 0 : 32  // Between the icons.
       anchors.right: parent.right
       area: pane.area
-      ink: pane.ink
+      ink: pane.footInk
     }
     Icon {
       anchors.right: parent.right
       anchors.verticalCenter: parent.verticalCenter
-      color: pane.ink
+      color: pane.footInk
       opacity: 0.8
       picture: "sun"
       visible: !pane.picture

@@ -54,7 +54,7 @@ void AreaController::playScene(int sceneId) { spawn(play(sceneId), "[AreaPage]")
 QCoro::Task<void> AreaController::play(int sceneId) {
   const auto alive = keepAlive();
   const SceneApplyOutcome outcome =
-      co_await services_.runtime.toggleScenePlayback(sceneId, LightingScopeKey(area()->areaId()));
+      co_await services_.runtime.applyScene(sceneId, LightingScopeKey(area()->areaId()));
   if (outcome == SceneApplyOutcome::Refused) {
     services_.notices.toast(translate(QStringLiteral("lightRefusedChange")));
   }

@@ -26,6 +26,14 @@ int32_t TransitionCode(float change) {
 
 }  // namespace
 
+void Rhythm::MakeUpFor(const Rhythm& missed) {
+  is_beat |= missed.is_beat;
+  for (size_t i = 0; i < segments.size(); ++i) {
+    int32_t& code = segments[i].transition_code;
+    code = std::min(code, missed.segments[i].transition_code);
+  }
+}
+
 // Rates are the share of the way that a value goes in 1/30 s.
 struct RhythmAnalyser::Preset {
   float level_offset;  // What a silent band shows.

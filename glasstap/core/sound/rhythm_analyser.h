@@ -24,6 +24,9 @@ struct Rhythm {
   };
   std::array<Segment, SegmentColors::kSegments> segments;
   bool is_beat = false;
+
+  // Nobody has shown that one: its beat, and the quickest change, count from now on here.
+  void MakeUpFor(const Rhythm& missed);
 };
 
 // Turns music into light. It hears blocks of sound and tells, whenever it is asked, what to show:

@@ -69,6 +69,19 @@ TEST_F(AddLightPageTest, AddsALightAndGoesHome) {
   EXPECT_TRUE(context.devices.devices()[0]->isAuthorized()) << "it stays connected";
 }
 
+TEST_F(AddLightPageTest, ALongListDoesNotHideTheNextSearch) {
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(item("scan.title"));
+  clock->advance(20s);
+  const auto rescanIsBesideDone = [this] {
+    return item("scan.rescan")->mapToScene({}).y() == item("scan.done")->mapToScene({}).y();
+  };
+  for (const int height : {780, 400, 780}) {  // With one light, a low window does the same.
+    view.resize(420, height);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return rescanIsBesideDone() == (height < 500); })) << height;
+  }
+}
+
 TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
   plugin->setAvailability(BleAvailability::PoweredOff);
   clock->advance(100ms);

@@ -16,6 +16,14 @@ class EffectEditorTest : public PickerAtHome {
     initTranslations();
     translationStore().setLocale({"en", {}});
     presets.syncBuiltIns();
+    openPicker();
+  }
+  ~EffectEditorTest() override {
+    editor.reset();
+    picker.reset();
+  }
+
+  void openPicker() {
     open(strip);
     picker = makeController<ColorPickerController>(
         session->coordinator(), ColorPickerController::Services{
@@ -28,11 +36,6 @@ class EffectEditorTest : public PickerAtHome {
                                     .pins = [](WheelKind) -> ColorWheelPins* { return nullptr; }});
     container.put(picker);
   }
-  ~EffectEditorTest() override {
-    editor.reset();
-    picker.reset();
-  }
-
   void edit(const EffectPresetModel& preset) {
     container.remove<EffectEditorController>();
     editor = makeController<EffectEditorController>(
@@ -137,6 +140,74 @@ TEST_F(EffectEditorTest, PickerTellsWhichPresetPlays) {
   EXPECT_EQ(picker->effectId(), "fireplace-purple");
   home.whites.pick(lights[strip], 3000);
   EXPECT_EQ(picker->effectId(), "");
+}
+
+TEST_F(EffectEditorTest, TheStopSignBringsBackWhatTheLightShowed) {
+  const PickedColor red = bridge.mapper.colorToColorPoint(Qt::red);
+  const PickedColor blue = bridge.mapper.colorToColorPoint(Qt::blue);
+  const std::pair<const char*, std::function<void(BleDevice&)>> looks[] = {
+      {"a white", [&](BleDevice& light) { home.whites.pick(light.shared_from_this(), 3000); }},
+      {"its colours",
+       [&](BleDevice& light) {
+         light.setColors({{red, blue, red, blue, red}});
+       }},
+      {"a scene that moves",
+       [&](BleDevice& light) {
+         const SceneModel scene{.id = 100,
+                                .colors = {red.point, blue.point},
+                                .brightness = 0.3,
+                                .sceneType = SceneType::Gradient};
+         std::ignore = toFuture(light.setCustomScene(scene, true));
+       }},
+      {"nothing", [](BleDevice& light) { spawn(light.setPower(false), "[Test]"); }},
+  };
+  for (const auto& [what, show] : looks) {
+    SCOPED_TRACE(what);
+    show(*lights[strip]);
+    settle();
+    if (lights[strip]->power()) lights[strip]->setBrightness(0.3);
+    settle();
+    const SimulatedLamp::Glow before = lamp(strip).glow();
+    picker->selectEffect("candle-default");
+    settle();
+    picker->selectEffect("fireplace-default");
+    settle();
+    ASSERT_EQ(lamp(strip).glow().mode, SimulatedLamp::Mode::Effect);
+    picker->selectEffect("fireplace-default");
+    settle();
+    const SimulatedLamp::Glow now = lamp(strip).glow();
+    EXPECT_EQ(now.on, before.on);
+    EXPECT_EQ(now.mode, before.mode);
+    EXPECT_EQ(now.kelvin, before.kelvin);
+    EXPECT_EQ(now.colors, before.colors);
+    EXPECT_EQ(now.scenePlays, before.scenePlays);
+    EXPECT_NEAR(now.brightness, before.brightness, 0.01);
+    EXPECT_EQ(picker->effectId(), "");
+    EXPECT_EQ(picker->pageMode(), PickerPage::Effect) << "the person may go on to another one";
+  }
+}
+
+TEST_F(EffectEditorTest, AnEffectOfYesterdayLeavesTheColorsOfItsLight) {
+  lights[strip]->setColors(QList<PickedColor>(5, PickedColor::create({0.4, 0.4}, {}, Qt::yellow)));
+  settle();
+  picker->selectEffect("candle-default");
+  settle();
+  const SimulatedLamp::Glow before = lamp(strip).glow();
+  picker.reset();
+  close();
+  home.devices.removeDevice(lights[strip]);
+  settle();
+  lights[strip] = home.know(lamp(strip));
+  home.clock.advance(20s);
+
+  openPicker();
+  settle();
+  ASSERT_EQ(picker->effectId(), "candle-default");
+  picker->selectEffect("candle-default");
+  settle();
+  EXPECT_EQ(lamp(strip).glow().mode, SimulatedLamp::Mode::Color);
+  EXPECT_EQ(lamp(strip).glow().colors.toHex(), before.colors.toHex());
+  EXPECT_NEAR(lamp(strip).glow().brightness, before.brightness, 0.01);
 }
 
 TEST_F(EffectEditorTest, AColorThatIsNotTakenGoesBack) {

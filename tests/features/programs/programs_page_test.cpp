@@ -71,6 +71,19 @@ class ProgramsPageTest : public testing::Test {
 
 }  // namespace
 
+TEST_F(ProgramsPageTest, TheTimeTurnsWithTheMousesWheel) {
+  start("2026-01-02T06:00:00");
+  openPrograms();
+  openEditor();
+  app->click("program.editor.start");
+  QQuickItem* const hours = app->find("program.time.hours");
+  ASSERT_TRUE(hours);
+  app->placeAtRest(*hours);
+  const int hour = hours->property("currentIndex").toInt();
+  app->turnWheel(*hours, -240);
+  EXPECT_TRUE(happens([&] { return hours->property("currentIndex") == (hour + 2) % 24; }));
+}
+
 TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
   start("2026-05-04T22:00:00");
   openPrograms();
@@ -91,10 +104,85 @@ TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
   heard.clear();
   app->click("program.Shelf strip.0.switch");
   app->clock().advance(1s);
-  EXPECT_THAT(heard, testing::ElementsAre("AE 00 0F 0A 69 FA E6 F0 01 0A 01 00 01 00 08"))
-      << "at the same time tomorrow";
+  EXPECT_THAT(heard, testing::ElementsAre("AE 00 10 04 69 F9 96 9D D2",
+                                          "AE 00 0F 0A 69 FA E6 F0 01 0A 01 00 01 00 08"))
+      << "what time it is, and to start at the same time tomorrow";
   openPrograms();
   EXPECT_EQ(heard.filter("AE 00 0F 01").size(), 9) << "a tap on the tab asks the light again";
+}
+
+TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  const auto save = [&] {
+    app->click("program.editor.save");
+    EXPECT_TRUE(happens([&] {
+      app->clock().advance(1s);
+      return app->shows("program.Shelf strip.0") && !app->shows("program.editor.save");
+    }));
+  };
+  const auto label = [&] { return app->find("program.Shelf strip.0")->property("text"); };
+  const auto isOn = [&](const char* name) { return app->find(name)->property("on").toBool(); };
+  createAt("0700");
+  save();
+  EXPECT_EQ(label(), "Wake Up, tomorrow");
+  app->clock().advance(2h);
+  EXPECT_EQ(label(), "Wake Up, today");
+  app->clock().advance(7h);
+  EXPECT_EQ(label(), "Wake Up") << "it has rung";
+  EXPECT_FALSE(isOn("program.Shelf strip.0.switch"));
+
+  const struct {
+    const char* what;
+    std::function<void()> before;
+    bool isOn;
+  } cases[] = {
+      {"the light was not asked since", [] {}, true},
+      {"the light says that it is off", [&] { openPrograms(); }, true},
+      {"the program was started anew", [&] { start("2026-05-05T09:00:00"), openPrograms(); }, true},
+      {"somebody has switched it on and off",
+       [&] {
+         for (int click = 0; click < 2; ++click) {
+           app->click("program.Shelf strip.0.switch");
+           app->clock().advance(1s);
+         }
+       },
+       false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    c.before();
+    app->click("program.Shelf strip.0");
+    EXPECT_FALSE(isOn("program.editor.enabled.switch"));
+    pickTime("0630");
+    EXPECT_EQ(isOn("program.editor.enabled.switch"), c.isOn);
+    app->context.navigator.pop();
+    EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
+  }
+}
+
+TEST_F(ProgramsPageTest, EnterPressesOnlyWhatIsInSight) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  AppContext& context = app->context;
+  const auto wallSwitch =
+      BleDevice::create(7, lights->light(3).address(), "Wall switch", context.lightServices);
+  context.devices.addDevice(wallSwitch);
+  context.devices.updateDeviceOrder({wallSwitch, context.devices.devices().first()});
+  app->clock().advance(20s);
+  ASSERT_TRUE(wallSwitch->capabilities().hasSwitchType());
+
+  for (const char* name : {"programs.create", "program.function.wake"}) app->click(name);
+  ASSERT_TRUE(app->find("program.light.0"));
+  QTest::keyClick(&app->view, Qt::Key_Return);
+  ASSERT_TRUE(app->find("program.editor.save")) << "a wall switch stands first, but not here";
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+  EXPECT_EQ(context.devices.findById(strip().address())->programSlots().size(), 1);
+  ASSERT_TRUE(happens([&] { return context.navigator.topName() == "/"; }));
+  QTest::keyClick(&app->view, Qt::Key_Return);
+  QTest::qWait(100);
+  EXPECT_EQ(context.navigator.topName(), "/") << "there is no button for the first program now";
 }
 
 TEST_F(ProgramsPageTest, APageThatLeavesTakesNoClicks) {
@@ -151,6 +239,6 @@ TEST_F(ProgramsPageTest, ATimeIsTypedAsItIsRead) {
       {"0700", "07:00"}, {"730", "07:30"}, {"245", "02:45"}, {"٠٦١٥", "06:15"}};
   for (const auto& [typed, start] : cases) {
     pickTime(typed);
-    EXPECT_EQ(app->find("program.editor.start")->property("value"), start);
+    EXPECT_EQ(app->find("program.editor.start")->property("value"), "tomorrow, " + start);
   }
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <limits>
+#include <thread>
 
 #include "../fake_ports.h"
 
@@ -258,6 +259,35 @@ TEST_F(GlasstapTest, MusicBecomesRhythm) {
   clock_.Advance(1s);
   main_thread_->listener->OnPosted();
   EXPECT_EQ(LastEvent("isCapturing"), Value(false));
+}
+
+// Music is looked at more often than events leave.
+TEST(CaptureSession, AJumpOfTheLightsIsToldThoughTheMusicWentOn) {
+  FakeClock clock;
+  FakeFrames frames;
+  FakeSound sound;
+  std::atomic<int> looks = 0;
+  CaptureSession session(frames, sound, clock, [&] { ++looks; });
+  const auto listen = [&] {
+    clock.Advance(1min);
+    // The first may have begun before.
+    for (const int enough = looks + 2; looks < enough;) std::this_thread::sleep_for(1ms);
+  };
+  const auto haste = [&] { return session.TakeState(0).rhythm.segments[0].transition_code; };
+
+  session.sound_feed().SetSensitivity(0);  // Shines in silence as well.
+  session.sound_feed().SetMasterBrightness(0);
+  session.Start({.target = {TargetType::kAudioOnly}});
+  const std::vector<float> silence(512);
+  sound.receiver->OnPacket({{1, 48000, 4, 32, 32, true}, silence.data(), silence.size()});
+  listen();
+  haste();  // The first sound counts as a beat.
+  session.sound_feed().SetMasterBrightness(1);
+  listen();
+  listen();
+  EXPECT_EQ(haste(), 0);
+  listen();
+  EXPECT_EQ(haste(), 224) << "Once";
 }
 
 }  // namespace desktop_capture

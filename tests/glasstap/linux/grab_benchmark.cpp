@@ -1,4 +1,4 @@
-// What it costs to look at a screen of 1920 x 1080. Wanted: at most 1.5 times a plain copy.
+// What it costs to look at a screen of 1920 x 1080.
 #include <benchmark/benchmark.h>
 
 #include <cstring>
@@ -11,6 +11,7 @@ namespace {
 using namespace desktop_capture;
 
 void Grab(benchmark::State& state) {
+  state.SetLabel("at most 1.5 times PlainCopy");
   const XConnection x;
   const xcb_screen_t& screen = x.screen();
   XPicture picture(x, x.root(), screen.root_visual,

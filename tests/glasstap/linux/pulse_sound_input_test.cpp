@@ -6,6 +6,7 @@
 #include <cmath>
 #include <condition_variable>
 #include <cstdlib>
+#include <functional>
 #include <mutex>
 
 #include "capture_error.h"
@@ -78,6 +79,26 @@ TEST(PulseSoundInput, HearsWhatTheMachinePlays) {
 
   server.Stop();
   EXPECT_TRUE(second.HearsTheEnd());
+}
+
+TEST(PulseSoundInput, HearsTheOutputThatAPersonChangesTo) {
+  SoundServer server;
+  PulseSoundInput input;
+  Receiver receiver;
+  input.Start(receiver);
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+    float loudness;
+  } cases[] = {
+      {"headphones are plugged in", [&] { server.PlugInHeadphones(); }, 0.5f},
+      {"and pulled out", [&] { server.PullOutHeadphones(); }, 0.4f},
+  };
+  for (const auto& c : cases) {
+    c.happens();
+    const PlayedTone tone(440, c.loudness);
+    EXPECT_TRUE(receiver.Hears(c.loudness, 0)) << c.what;
+  }
 }
 
 TEST(PulseSoundInput, SaysWhenThereIsNoSoundServer) {

@@ -170,6 +170,7 @@ TEST_F(XCapture, ListsWindowsOfOthers) {
   const channel::Value listed = with_id(window.id());
   EXPECT_EQ(IntegerIn(listed, "targetType"), 1);
   EXPECT_EQ(TextIn(listed, "title"), "Orchard");
+  EXPECT_EQ(TextIn(listed, "appName"), "Orchard Viewer") << "its file can't be read";
   EXPECT_EQ(NumberIn(listed, "top"), 6);
 }
 

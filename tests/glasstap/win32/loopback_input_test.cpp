@@ -1,10 +1,13 @@
 #include "loopback_input.h"
 
+#include <audioclient.h>
 #include <gmock/gmock.h>
 #include <ks.h>
 #include <ksmedia.h>
 
 #include <condition_variable>
+#include <cstring>
+#include <functional>
 #include <mutex>
 
 #include "fake_object.h"
@@ -14,8 +17,10 @@ namespace desktop_capture {
 namespace {
 
 // An output with 24 bits in 32 that plays what a test wants.
-class FakeOutput final : public FakeObject<IAudioClient, IAudioCaptureClient> {
+class FakeOutput final : public FakeObject<IMMDevice, IAudioClient, IAudioCaptureClient> {
  public:
+  explicit FakeOutput(std::wstring id) : id_(std::move(id)) {}
+
   static constexpr UINT32 kFrames = 2;
 
   void Play(int32_t sample, DWORD flags = 0) {
@@ -33,6 +38,20 @@ class FakeOutput final : public FakeObject<IAudioClient, IAudioCaptureClient> {
     is_unplugged_ = true;
   }
   bool is_running() const { return is_running_; }
+
+  HRESULT STDMETHODCALLTYPE Activate(REFIID iid, DWORD, PROPVARIANT*, void** client) override {
+    return is_unplugged_ ? AUDCLNT_E_DEVICE_INVALIDATED : QueryInterface(iid, client);
+  }
+  HRESULT STDMETHODCALLTYPE GetId(wchar_t** id) override {
+    const size_t size = (id_.size() + 1) * sizeof(wchar_t);
+    *id = static_cast<wchar_t*>(CoTaskMemAlloc(size));
+    std::memcpy(*id, id_.c_str(), size);
+    return S_OK;
+  }
+  HRESULT STDMETHODCALLTYPE GetState(DWORD*) override { return E_NOTIMPL; }
+  HRESULT STDMETHODCALLTYPE OpenPropertyStore(DWORD, IPropertyStore**) override {
+    return E_NOTIMPL;
+  }
 
   HRESULT STDMETHODCALLTYPE Initialize(AUDCLNT_SHAREMODE mode, DWORD flags, REFERENCE_TIME duration,
                                        REFERENCE_TIME period, const WAVEFORMATEX*,
@@ -99,6 +118,7 @@ class FakeOutput final : public FakeObject<IAudioClient, IAudioCaptureClient> {
   HRESULT STDMETHODCALLTYPE Reset() override { return E_NOTIMPL; }
 
  private:
+  const std::wstring id_;
   std::mutex mutex_;
   std::vector<int32_t> samples_;
   DWORD flags_ = 0;
@@ -140,8 +160,8 @@ class Receiver final : public SoundInput::Receiver {
 
 TEST(LoopbackInput, HearsWhatTheMachinePlaysUntilItsDeviceIsUnplugged) {
   {
-    const auto output = Owned(new FakeOutput);
-    LoopbackInput input([&] { return ComPtr<IAudioClient>(output); });
+    const auto output = Owned(new FakeOutput(L"speakers"));
+    LoopbackInput input([&] { return ComPtr<IMMDevice>(output); });
     Receiver receiver;
     input.Start(receiver);
     EXPECT_TRUE(output->is_running());
@@ -158,8 +178,44 @@ TEST(LoopbackInput, HearsWhatTheMachinePlaysUntilItsDeviceIsUnplugged) {
   EXPECT_EQ(living_fakes, 0);
 }
 
+TEST(LoopbackInput, HearsTheOutputThatAPersonChangesTo) {
+  {
+    const auto speakers = Owned(new FakeOutput(L"speakers"));
+    const auto headphones = Owned(new FakeOutput(L"headphones"));
+    std::atomic<FakeOutput*> chosen = speakers.Get();
+    LoopbackInput input([&] { return ComPtr<IMMDevice>(chosen.load()); });
+    Receiver receiver;
+    input.Start(receiver);
+    const struct {
+      const char* what;
+      std::function<void()> happens;
+      FakeOutput& output;
+      int32_t sample;
+      float heard;
+    } cases[] = {
+        {"headphones are plugged in", [&] { chosen = headphones.Get(); }, *headphones.Get(),
+         0x40000000, 0.5f},
+        {"and pulled out, which is noticed a moment before there is another",
+         [&] {
+           headphones->Unplug();
+           Sleep(200);
+           chosen = speakers.Get();
+         },
+         *speakers.Get(), 0x20000000, 0.25f},
+    };
+    for (const auto& c : cases) {
+      c.happens();
+      while (!c.output.is_running()) Sleep(1);
+      c.output.Play(c.sample);
+      EXPECT_TRUE(receiver.Hears({c.heard, c.heard}, {-c.heard, -c.heard})) << c.what;
+    }
+    input.Stop();
+  }
+  EXPECT_EQ(living_fakes, 0);
+}
+
 TEST(LoopbackInput, SaysWhyItCannotStart) {
-  LoopbackInput input([]() -> ComPtr<IAudioClient> { throw SystemError{E_ACCESSDENIED}; });
+  LoopbackInput input([]() -> ComPtr<IMMDevice> { throw SystemError{E_ACCESSDENIED}; });
   Receiver receiver;
   EXPECT_THAT([&] { input.Start(receiver); },
               testing::ThrowsMessage<CaptureError>(

@@ -33,9 +33,9 @@ static void readingThePhoto(benchmark::State& state) {
 }
 BENCHMARK(readingThePhoto)->Unit(benchmark::kMillisecond);
 
-// From the choice of the photo to its colours on the screen. Wanted: at most twice the time of
-// reading it.
+// From the choice of the photo to its colours on the screen.
 static void colorsOfThePhoto(benchmark::State& state) {
+  state.SetLabel("at most twice readingThePhoto");
   const QTemporaryDir home;
   AppInWindow app{QDir(home.path())};
   const QString file = photo();

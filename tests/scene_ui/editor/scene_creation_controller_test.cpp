@@ -33,6 +33,7 @@ class SceneEditorTest : public testing::Test {
                                           .runtime = home_.runtime,
                                           .navigator = navigator_,
                                           .notices = notices_,
+                                          .lightServices = home_.services,
                                           .lightCards = &cards_},
         source));
     QCoreApplication::processEvents();  // The first frame.

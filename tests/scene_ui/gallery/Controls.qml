@@ -51,9 +51,9 @@ Page {
     Row {
       spacing: 12
 
-      Toggle { checked: true; text: samples.name }
+      Toggle { on: true; text: samples.name }
       Toggle { text: samples.name }
-      Toggle { checked: true; enabled: false; text: samples.name }
+      Toggle { on: true; enabled: false; text: samples.name }
       Toggle { enabled: false; text: samples.name }
     }
     TextBox { placeholderText: samples.setting; width: parent.width }
@@ -70,8 +70,8 @@ Page {
         model: [1, 0.4, 0.01, 0.001]
         BrightnessSlider {
           required property real modelData
+          brightness: modelData
           height: 150
-          value: modelData
         }
       }
     }

@@ -18,7 +18,7 @@ Page {
       note: samples.note
       text: samples.setting
 
-      Toggle { checked: true; text: samples.setting }
+      Toggle { on: true; text: samples.setting }
     }
     SettingRow {
       enabled: false

@@ -18,14 +18,7 @@ class LibraryPageTest : public testing::Test {
     app_.context.navigator.open("/scene-pod");
   }
 
-  void turnWheel(const QString& over, int angle) {
-    const QQuickItem* item = app_.find(over);
-    const QPointF place = item->mapToScene({item->width() / 2, item->height() / 2});
-    QWheelEvent event(place, app_.view.mapToGlobal(place), {}, {0, angle}, Qt::NoButton, {},
-                      Qt::NoScrollPhase, false);
-    event.setTimestamp(QDateTime::currentMSecsSinceEpoch());  // Pages tell the speed by it.
-    QCoreApplication::sendEvent(&app_.view, &event);
-  }
+  void turnWheel(const QString& over, int angle) { app_.turnWheel(*app_.find(over), angle); }
   bool showsCard(int number) {
     const auto isInTheMiddle = [&] {
       QQuickItem* card = app_.find(QStringLiteral("scene_gallery.card.%1").arg(number));

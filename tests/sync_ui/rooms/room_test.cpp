@@ -93,6 +93,20 @@ TEST_F(Rooms, ALightIsDraggedToItsPlace) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.context.navigator.topName() == "/"; }));
 }
 
+TEST_F(Rooms, AStripWithoutAnIconOfItsOwnIsDrawnAsOne) {
+  const auto add = [this](const QString& id, CapabilitySupport length) {
+    addLight(id, 0)->capabilities().setLightStripLengthSupport(length);
+  };
+  add("mock-strip", CapabilitySupport::Supported);
+  add("mock-bulb", CapabilitySupport::Unsupported);
+  app.context.navigator.open("/entertainment-space");
+  const auto kindOf = [&](const QString& id) {
+    return DeviceCategory(app.find("room.light." + id)->property("kind").toInt());
+  };
+  EXPECT_EQ(kindOf("mock-strip"), DeviceCategory::LightStrip);
+  EXPECT_EQ(kindOf("mock-bulb"), DeviceCategory::Bulb);
+}
+
 TEST_F(Rooms, ANewRoomTakesItsLightsFromOthers) {
   const auto lamp = addLight("mock-lamp", 4);
   const auto bulb = addLight("mock-bulb", 3);
@@ -116,6 +130,24 @@ TEST_F(Rooms, ANewRoomTakesItsLightsFromOthers) {
   app.click("area.card.old.switch");
   EXPECT_TRUE(QTest::qWaitFor([&] { return !strip->power(); }, 10'000));
   EXPECT_TRUE(lamp->power());
+}
+
+TEST_F(Rooms, OnlyARoomThatFollowsMusicSaysSo) {
+  const auto lamp = addLight("mock-lamp", 4);
+  app.context.areas.saveArea("hall", "Hall", "stair", {lamp->deviceId()});
+  app.context.areas.setActiveRhythmMode("hall", "phone");
+  const auto said = [&] {
+    return QAccessible::queryAccessibleInterface(app.find("area.card.hall"))
+        ->text(QAccessible::Description);
+  };
+  EXPECT_EQ(said(), "1 lights");
+  lamp->cover();  // By the first frame of music.
+  EXPECT_TRUE(QTest::qWaitFor([&] { return said() == "1 lights • Rhythm running"; }));
+  app.context.navigator.open("/area-detail", "hall");
+  const QQuickItem* const badge = app.find("area.rhythm.on");
+  EXPECT_TRUE(badge->isVisible());
+  spawn(lamp->setPower(false), "[Test]");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !badge->isVisible(); }));
 }
 
 TEST_F(Rooms, TheAdviceForManyLightsIsInOrder) {

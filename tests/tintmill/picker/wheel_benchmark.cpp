@@ -1,5 +1,4 @@
-// A drag asks for two conversions at each of its events and has 5 us for each; a wheel of 512
-// pixels has 40 ms on one core.
+// A drag asks for two conversions at each of its events.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -20,6 +19,7 @@ struct Drag {
 
 template <typename Out, int32_t (*Convert)(const HuePickerPointRequest*, Out*)>
 void DragOnTheWheel(benchmark::State& state) {
+  state.SetLabel("at most 5000 ns");
   Drag drag;
   HuePickerPointRequest request{};
   request.special = static_cast<int32_t>(state.range(0));
@@ -31,8 +31,14 @@ void DragOnTheWheel(benchmark::State& state) {
     benchmark::DoNotOptimize(Convert(&request, &out));
   }
 }
-BENCHMARK(DragOnTheWheel<HueRgb, hue_recovered_picker_display_point_to_rgb>)->Arg(0)->Arg(1);
-BENCHMARK(DragOnTheWheel<HueXy, hue_recovered_picker_display_point_to_xy>)->Arg(0)->Arg(1);
+BENCHMARK(DragOnTheWheel<HueRgb, hue_recovered_picker_display_point_to_rgb>)
+    ->Name("DragOnTheWheel/rgb")
+    ->Arg(0)
+    ->Arg(1);
+BENCHMARK(DragOnTheWheel<HueXy, hue_recovered_picker_display_point_to_xy>)
+    ->Name("DragOnTheWheel/xy")
+    ->Arg(0)
+    ->Arg(1);
 
 constexpr char kPalette[] = "benchmark";
 
@@ -48,6 +54,7 @@ void MakeAPalette() {
 }
 
 void DragOnAPalette(benchmark::State& state) {
+  state.SetLabel("at most 5000 ns");
   MakeAPalette();
   Drag drag;
   HueXy xy;
@@ -92,6 +99,7 @@ BENCHMARK(DrawAPath);
 
 // The CPU time of all threads, so it is the time of one core.
 void DrawAWheel(benchmark::State& state) {
+  state.SetLabel("at most 40 ms");
   PickerRenderRequest request{};
   request.mode = static_cast<int32_t>(state.range(0));
   request.size = 512;

@@ -43,8 +43,8 @@ void PlainCopy(benchmark::State& state) {
 }
 BENCHMARK(PlainCopy)->Unit(benchmark::kMillisecond);
 
-// At most 100 ms, better 50.
 void PhotoPalette(benchmark::State& state) {
+  state.SetLabel("at most 100 ms, better 50");
   const ProcessImageRequest request = Photo().Request();
   ProcessImageResult result{};
   for (auto _ : state) {

@@ -22,8 +22,9 @@ void PlainCopy(benchmark::State& state) {
 }
 BENCHMARK(PlainCopy)->Unit(benchmark::kMicrosecond);
 
-// At most 1000 us. A black frame is the slowest: the search for its bars has to look everywhere.
+// A black frame is the slowest: the search for its bars has to look everywhere.
 void RenderFrame(benchmark::State& state, TestFrame::Color color) {
+  state.SetLabel("at most 1000 us");
   const TestFrame frame(kWidth, kHeight, color);
   const BgraFrame view = frame.View();
   std::vector<RenderFixture> fixtures(kLights);

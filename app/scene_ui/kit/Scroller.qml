@@ -1,0 +1,27 @@
+import QtQuick
+import Vantrel
+
+// For what may be longer than its place. It scrolls, also to what the keyboard has reached:
+//   Scroller {
+//     anchors.fill: parent
+//     Column { … }
+//   }
+Flickable {
+  id: scroller
+  property int endSpace: Theme.edge  // Below all that it shows. Something may float there.
+  property alias covered: sight.covered  // By a bar over its upper edge.
+  default property alias content: body.data
+
+  boundsBehavior: Flickable.StopAtBounds
+  contentHeight: Math.max(height, body.childrenRect.y + body.childrenRect.height + endSpace)
+  interactive: contentHeight > height
+
+  Item {
+    id: body
+    anchors.fill: parent
+  }
+  FocusInSight {
+    id: sight
+    coveredBelow: Math.max(0, scroller.endSpace - Theme.edge)
+  }
+}

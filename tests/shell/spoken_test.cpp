@@ -1,0 +1,135 @@
+// Every control there is, as somebody meets it who hears the program: its name, what it is and how
+// it stands; and its own action does what a click does.
+#include <gmock/gmock.h>
+
+#include "full_home.h"
+#include "reading_aloud.h"
+
+using testing::IsEmpty;
+
+namespace {
+
+QAccessibleInterface& spoken(QObject* object) {
+  return *QAccessible::queryAccessibleInterface(object);
+}
+
+// Whatever can be worked with, in the order in which it is read out.
+QList<QPointer<QQuickItem>> controlsIn(QAccessibleInterface& around) {
+  QList<QPointer<QQuickItem>> found;
+  for (int i = 0; i < around.childCount(); ++i) {
+    QAccessibleInterface& child = *around.child(i);
+    if (child.state().invisible) continue;
+    auto* const item = qobject_cast<QQuickItem*>(child.object());
+    const bool isControl = item && (item->activeFocusOnTab() || child.valueInterface() ||
+                                    child.role() == QAccessible::Button);
+    if (isControl && item->isEnabled()) found << item;
+    found << controlsIn(child);
+  }
+  return found;
+}
+
+// What a screen reader could not say of it.
+QStringList missingIn(QQuickItem& item) {
+  QAccessibleInterface& control = spoken(&item);
+  QStringList missing;
+  const auto lacks = [&](const char* what) { missing << item.objectName() + " has no " + what; };
+  if (control.text(QAccessible::Name).isEmpty()) lacks("name");
+  const QSet<QAccessible::Role> fitting = {
+      QAccessible::Button,   QAccessible::CheckBox,  QAccessible::RadioButton,  QAccessible::Slider,
+      QAccessible::ComboBox, QAccessible::PageTab,   QAccessible::EditableText, QAccessible::Link,
+      QAccessible::Graphic,  QAccessible::StaticText};
+  if (!fitting.contains(control.role())) lacks("role");
+  const bool isTicked =
+      control.role() == QAccessible::CheckBox || control.role() == QAccessible::RadioButton;
+  if (isTicked && !control.state().checkable) lacks("state");
+  if (QAccessibleValueInterface* const value = control.valueInterface()) {
+    const double least = value->minimumValue().toDouble(), most = value->maximumValue().toDouble();
+    const double now = value->currentValue().toDouble();
+    if (least >= most || now < least || now > most) lacks("range");
+  }
+  return missing;
+}
+
+// Tells what a control says of its state while it is alive.
+class Listener {
+ public:
+  explicit Listener(QObject* control) {
+    listened() = control;
+    said().clear();
+    QAccessible::installUpdateHandler([](QAccessibleEvent* event) {
+      if (event->object() != listened() || event->type() != QAccessible::StateChanged) return;
+      if (!static_cast<QAccessibleStateChangeEvent*>(event)->changedStates().checked) return;
+      said() << (event->accessibleInterface()->state().checked ? "on" : "off");
+    });
+  }
+  ~Listener() { QAccessible::installUpdateHandler(nullptr); }
+  static QStringList& said() {
+    static QStringList said;
+    return said;
+  }
+
+ private:
+  static QObject*& listened() {
+    static QObject* control = nullptr;
+    return control;
+  }
+};
+
+// One that is ticked changes with a click; one of a few to choose from stays chosen.
+void tick(const QPointer<QQuickItem>& item, const std::string& what) {
+  QAccessibleInterface& control = spoken(item);
+  const bool wasOn = control.state().checked;
+  const bool isOneOfAFew =
+      control.role() == QAccessible::RadioButton || item->property("autoExclusive").toBool();
+  const bool wanted = isOneOfAFew || !wasOn;
+  const Listener listener(item);
+  control.actionInterface()->doAction(QAccessibleActionInterface::toggleAction());
+  QTest::qWait(150);  // What was only painted is gone by then.
+  ASSERT_TRUE(item) << what;
+  EXPECT_EQ(bool(control.state().checked), wanted) << what;
+  const QStringList news(wanted ? "on" : "off");
+  EXPECT_EQ(listener.said(), wanted == wasOn ? QStringList() : news) << what;
+}
+
+void move(QAccessibleInterface& control, const std::string& what) {
+  QAccessibleValueInterface& value = *control.valueInterface();
+  const auto now = [&value] { return value.currentValue().toDouble(); };
+  const double least = value.minimumValue().toDouble(), most = value.maximumValue().toDouble();
+  const double wanted = least + (now() > (least + most) / 2 ? 0.25 : 0.75) * (most - least);
+  value.setCurrentValue(wanted);
+  EXPECT_NEAR(now(), wanted, 0.1 * (most - least)) << what;
+  const double before = now();
+  control.actionInterface()->doAction(QAccessibleActionInterface::increaseAction());
+  EXPECT_GT(now(), before) << what;
+  EXPECT_NEAR(now(), wanted, 0.2 * (most - least)) << what << " goes on from another value";
+}
+
+}  // namespace
+
+TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
+  const ReadingAloud reading;
+  FullHome home;
+  QSet<QString> known;
+  for (const FullHome::Place& place : FullHome::places) {
+    home.goHome();
+    place.open(home);
+    QList<QPointer<QQuickItem>> controls;
+    QStringList missing;
+    // What still comes in is asked again.
+    std::ignore = QTest::qWaitFor([&] {
+      controls = controlsIn(spoken(&home.app.view));
+      missing.clear();
+      for (QQuickItem* const item : controls) missing << missingIn(*item);
+      return QTest::qWait(50), missing.isEmpty();
+    });
+    EXPECT_THAT(missing, IsEmpty()) << place.name;
+
+    for (const auto& item : controls) {
+      if (!item || known.contains(item->objectName())) continue;
+      known << item->objectName();
+      const std::string what = place.name + std::string(", ") + item->objectName().toStdString();
+      if (spoken(item).state().checkable) tick(item, what);
+      if (item && spoken(item).valueInterface()) move(spoken(item), what);
+    }
+  }
+}
