@@ -14,6 +14,9 @@ set(not_under_wine
   Gallery.LooksAsItDid* Pointer.LightsUpOnlyWhatAnswersAClick
   EmptyHomeTest.TheGlowOfTheFirstLightComesSoftly
   PickerScenesTest.OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed
+  HomePageTest.WhatStandsOnTheColorsOfLightsCanBeRead
+  Gallery.NamesCanBeReadAtEveryMomentOfAMovingScene
+  RemotePicture.AScenesPhotoStandsUprightAndNothingShinesThroughIt
   InAllLanguages/EveryPage.*  # The fonts of Windows. Wine's are wider, so that texts are cut.
   NextTrigger.*          # A TZ that understands "Europe/Berlin".
   # Wine sometimes gives things their room only after the keyboard has reached them.

@@ -1,5 +1,6 @@
 #include "light_reply_handler.h"
 
+#include <QTimeZone>
 #include <algorithm>
 
 #include "command_requests.h"
@@ -13,7 +14,7 @@ void LightReplyHandler::handle(const BlePacket& packet) {
   // A light acknowledges each frame of music: only what is new is worth a write to the database.
   // In UTC, for which no time zone has to be looked up.
   const auto stored = [this] {
-    return toRow(device_, 0, QDateTime::fromMSecsSinceEpoch(0, Qt::UTC));
+    return toRow(device_, 0, QDateTime::fromMSecsSinceEpoch(0, QTimeZone::utc()));
   };
   const db::Device before = stored();
   if (!apply(packet)) {

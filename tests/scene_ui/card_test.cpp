@@ -175,6 +175,7 @@ TEST(WheelPicker, TurnsByWheelClickAndKey) {
   QQuickItem* picker = view.add(
       "WheelPicker { name: 'Minutes'; texts: ['5', '10', '15', '20', '25']; width: 200; y: 100 }");
   ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  picker->setProperty("currentIndex", 0);  // As its sheets do: newer Qt begins with the middle one.
   const auto turnWheel = [&](int angle) {
     const QPointF place(100, 210);
     QWheelEvent event(place, view.mapToGlobal(place), {}, {0, angle}, Qt::NoButton, {},

@@ -79,6 +79,11 @@ TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   (*focused)->forceActiveFocus(Qt::TabFocusReason);
   const ReadingAloud reading;
   QAccessible::installUpdateHandler([](QAccessibleEvent* event) {
+#if QT_VERSION >= QT_VERSION_CHECK(6, 8, 0)
+    if (event->type() == QAccessible::Announcement) {
+      announced() << static_cast<QAccessibleAnnouncementEvent*>(event)->message();
+    }
+#endif
     const QAccessibleInterface* const shown = event->accessibleInterface();
     if (event->type() != QAccessible::ObjectShow || !shown) return;
     if (shown->role() == QAccessible::Notification) announced() << shown->text(QAccessible::Name);
