@@ -112,7 +112,7 @@ TEST(NarrowWindow, ScrollsSidewaysWithAnyWheel) {
       const auto hasMoved = [&] { return strip->property("contentX").toDouble() != before; };
       for (const int angle : {-120, 120}) {  // It may be at one of its ends.
         if (!hasMoved()) home.app.turnWheel(*strip, angle);
-        std::ignore = QTest::qWaitFor(hasMoved, 100);
+        std::ignore = QTest::qWaitFor(hasMoved, 1000);  // Or the next turn takes it back.
       }
       EXPECT_TRUE(hasMoved()) << strip->metaObject()->className() << " on " << place.name;
     }
