@@ -101,13 +101,16 @@ TEST(NarrowWindow, ScrollsSidewaysWithAnyWheel) {
     home.goHome();
     place.open(home);
     home.app.placeAtRest(*home.app.view.activeFocusItem());
+    const auto isInSight = [](const QQuickItem& item) {
+      return item.mapToScene({0, item.height()}).y() < 1000;
+    };
     QList<QQuickItem*> strips;
     visit(shownOnTop(home.app.view), [&](QQuickItem& item) {
-      const bool isInSight = item.mapToScene({0, item.height()}).y() < 1000;
-      if (isView(item) && isInSight && isLongerThan(item, "contentWidth", item.width()))
+      if (isView(item) && isInSight(item) && isLongerThan(item, "contentWidth", item.width()))
         strips << &item;
     });
     for (QQuickItem* const strip : strips) {
+      if (!isInSight(*strip)) continue;  // What came above it has pushed it down since.
       const double before = strip->property("contentX").toDouble();
       const auto hasMoved = [&] { return strip->property("contentX").toDouble() != before; };
       for (const int angle : {-120, 120}) {  // It may be at one of its ends.
