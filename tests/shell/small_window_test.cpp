@@ -110,7 +110,8 @@ TEST(NarrowWindow, ScrollsSidewaysWithAnyWheel) {
         strips << &item;
     });
     for (QQuickItem* const strip : strips) {
-      if (!isInSight(*strip)) continue;  // What came above it has pushed it down since.
+      home.app.placeAtRest(*strip);  // A list puts its last rows into their places later.
+      if (!isInSight(*strip)) continue;
       const double before = strip->property("contentX").toDouble();
       const auto hasMoved = [&] { return strip->property("contentX").toDouble() != before; };
       for (const int angle : {-120, 120}) {  // It may be at one of its ends.
