@@ -218,6 +218,14 @@ TEST_F(LightLoansTest, WhatHappensToALightThatIsAwayStays) {
   }
 }
 
+TEST_F(LightLoansTest, ALightThatWasRemovedOwesNothing) {
+  editor.borrow(*light);
+  home.devices.removeDevice(light);
+  EXPECT_TRUE(editor.giveBack().isValid());
+  home.clock.advance(1s);
+  EXPECT_TRUE(toFuture(loans.restored({light->deviceId()})).isFinished());
+}
+
 TEST_F(LightLoansTest, ALightThatDoesNotTakeItGetsItsLookALittleLater) {
   editor.borrow(*light);
   light->setColors(blue);
