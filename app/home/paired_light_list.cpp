@@ -46,4 +46,14 @@ int PairedLightList::rowOf(const std::shared_ptr<BleDevice>& device) const {
   return light == lights_.end() ? -1 : int(light - lights_.begin());
 }
 
+FittingLights::FittingLights(QAbstractItemModel* all, bool (*fits)(const BleDevice&))
+    : fits_(fits) {
+  setSourceModel(all);
+}
+
+bool FittingLights::filterAcceptsRow(int row, const QModelIndex&) const {
+  const QVariant light = sourceModel()->index(row, 0).data(PairedLightList::LightRole);
+  return fits_(*light.value<PairedLight*>()->device());
+}
+
 #include "moc_paired_light_list.cpp"

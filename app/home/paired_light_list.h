@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QAbstractListModel>
+#include <QSortFilterProxyModel>
 
 #include "device_manager.h"
 #include "paired_light.h"
@@ -26,4 +27,15 @@ class PairedLightList : public QAbstractListModel {
   DeviceManager& devices_;
   DeviceStatusService& status_;
   QList<PairedLight*> lights_;  // Its children.
+};
+
+// Those of them that fit. `invalidate()` asks anew, when a light may have told more of itself.
+class FittingLights : public QSortFilterProxyModel {
+ public:
+  FittingLights(QAbstractItemModel* all, bool (*fits)(const BleDevice&));
+
+ private:
+  bool filterAcceptsRow(int row, const QModelIndex& parent) const override;
+
+  bool (*const fits_)(const BleDevice&);
 };

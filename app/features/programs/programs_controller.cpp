@@ -3,7 +3,6 @@
 #include <QTimer>
 
 #include "log.h"
-#include "paired_light_list.h"
 #include "program_editor_controller.h"
 #include "program_slots.h"
 
@@ -19,17 +18,15 @@ void tryToRemember(Work work) {
   }
 }
 
+// Switches and the like wake nobody.
+bool canWake(const BleDevice& light) { return !light.capabilities().hasSwitchType(); }
+
 }  // namespace
 
 ProgramsController::ProgramsController(Services services)
-    : services_(services), cache_(services.database, services.clock) {
-  wakingLights_.setSourceModel(services.lightCards);
-}
-
-bool ProgramsController::WakingLights::filterAcceptsRow(int row, const QModelIndex&) const {
-  const QVariant light = sourceModel()->index(row, 0).data(PairedLightList::LightRole);
-  return !light.value<PairedLight*>()->device()->capabilities().hasSwitchType();
-}
+    : services_(services),
+      cache_(services.database, services.clock),
+      wakingLights_(services.lightCards, canWake) {}
 
 void ProgramsController::onInit() {
   connect(&services_.devices, &DeviceManager::devicesChanged, this,

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <QSortFilterProxyModel>
-
 #include "device_manager.h"
 #include "navigator.h"
-#include "paired_light.h"
+#include "paired_light_list.h"
 #include "program_cache_repository.h"
 #include "program_list.h"
 
@@ -47,11 +45,6 @@ class ProgramsController : public PageController {
   void onInit() override;
 
  private:
-  // Switches and the like wake nobody.
-  class WakingLights : public QSortFilterProxyModel {
-    bool filterAcceptsRow(int row, const QModelIndex& parent) const override;
-  };
-
   void followDevices();
   ProgramList* listOf(const std::shared_ptr<BleDevice>& device);
   void watch(ProgramList& list);
@@ -62,6 +55,6 @@ class ProgramsController : public PageController {
 
   const Services services_;
   ProgramCacheRepository cache_;
-  WakingLights wakingLights_;
+  FittingLights wakingLights_;
   QList<ProgramList*> lists_;  // Its children.
 };

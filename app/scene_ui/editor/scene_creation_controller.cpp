@@ -2,7 +2,6 @@
 
 #include "light_entry.h"
 #include "log.h"
-#include "paired_light_list.h"
 #include "palette_source.h"
 #include "scene_rules.h"
 #include "tasks.h"
@@ -47,15 +46,10 @@ SceneDraft draftOf(const SceneCreationController::Photo& photo, const DeviceMana
 
 }  // namespace
 
-bool SceneCreationController::OnlyLights::filterAcceptsRow(int row, const QModelIndex&) const {
-  const QVariant light = sourceModel()->index(row, 0).data(PairedLightList::LightRole);
-  return isLight(*light.value<PairedLight*>()->device());
-}
-
 SceneCreationController::SceneCreationController(Services services, const SceneDraft& draft)
-    : services_(services), session_(SceneDraft::create(draft)) {
-  lights_.setSourceModel(services.lightCards);
-}
+    : services_(services),
+      lights_(services.lightCards, isLight),
+      session_(SceneDraft::create(draft)) {}
 
 SceneCreationController::SceneCreationController(Services services, const Photo& photo)
     : SceneCreationController(services, draftOf(photo, services.devices)) {

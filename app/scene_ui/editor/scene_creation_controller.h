@@ -1,13 +1,12 @@
 #pragma once
 
-#include <QSortFilterProxyModel>
 #include <QUrl>
 
 #include "container.h"
 #include "device_preview_service.h"
 #include "navigator.h"
 #include "notices.h"
-#include "paired_light.h"
+#include "paired_light_list.h"
 #include "scene_draft.h"
 #include "scene_runtime_store.h"
 
@@ -77,11 +76,6 @@ class SceneCreationController : public PageController {
   void onClose() override;
 
  private:
-  // Switches and sockets take part in no scene.
-  class OnlyLights : public QSortFilterProxyModel {
-    bool filterAcceptsRow(int row, const QModelIndex& parent) const override;
-  };
-
   SceneCreationController(Services services, const SceneDraft& draft);
 
   std::optional<QStringList> chosenLights() const;
@@ -94,7 +88,7 @@ class SceneCreationController : public PageController {
   void leave();
 
   const Services services_;
-  OnlyLights lights_;
+  FittingLights lights_;  // Switches and sockets take part in no scene.
   QString photoFile_;
   std::optional<SceneModel> scene_;  // As it is kept. None: it is a new one.
   SceneEditSession session_;
