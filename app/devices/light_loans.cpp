@@ -217,10 +217,11 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
 // is to show when it is on again.
 void LightLoans::uncover(const QString& deviceId) {
   const auto light = devices_.findById(deviceId);
-  if (!light || !light->power() || !light->look().isCovered) return;
+  if (!light || !light->power() || !light->isCovered()) return;
   const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
-  const SendGuard isStillOn = [light] { return light->power(); };
-  spawn(restoreLightSnapshot(before, devices_, status_, isStillOn), "[LightLoans]");
+  // They may light it again at once, and show something else on it.
+  const SendGuard isWanted = [light] { return light->power() && light->isCovered(); };
+  spawn(restoreLightSnapshot(before, devices_, status_, isWanted), "[LightLoans]");
 }
 
 // ---- For those who borrow
