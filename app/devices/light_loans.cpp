@@ -39,7 +39,7 @@ void LightLoans::Account::endLoansByHand() {
 }
 
 void LightLoans::Account::forgetDebt() {
-  if (owed) ++turn;
+  ++turn;
   owed.reset();
   delay.reset();
 }
@@ -74,12 +74,16 @@ void LightLoans::owe(const QString& deviceId, const LightLook& before, const QFu
   account.restoration = toFuture(restore(deviceId, after));
 }
 
+SendGuard LightLoans::untilNextTurn(const Account& account) {
+  return [self = QPointer(this), &account, turn = account.turn] {
+    return self && account.turn == turn;
+  };
+}
+
 QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   const auto underWay = devices_.beginRestoration();  // The program does not end before.
   Account& account = accounts_[deviceId];
-  const SendGuard isWanted = [self = QPointer(this), &account, turn = account.turn] {
-    return self && account.turn == turn;
-  };
+  const SendGuard isWanted = untilNextTurn(account);
   if (after.isValid()) co_await failureOf(after);
   if (!isWanted()) co_return;
   const LightStateSnapshot before{deviceId, *account.owed};
@@ -177,6 +181,7 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   } else if (account.owed) {
     byHand.change(*account.owed);
   } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
+    ++account.turn;
     byHand.change(account.loans.back().before);
     if (!blank.power) uncover(byHand.deviceId);
   }
@@ -221,9 +226,11 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
 void LightLoans::uncover(const QString& deviceId) {
   const auto light = devices_.findById(deviceId);
   if (!light || !light->power() || !light->isCovered()) return;
-  const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
-  // They may light it again at once, and show something else on it.
-  const SendGuard isWanted = [light] { return light->power() && light->isCovered(); };
+  const Account& account = accounts_[deviceId];
+  const LightStateSnapshot before{deviceId, account.loans.back().before};
+  const SendGuard isWanted = [light, isNewest = untilNextTurn(account)] {
+    return light->power() && isNewest();
+  };
   spawn(restoreLightSnapshot(before, devices_, status_, isWanted), "[LightLoans]");
 }
 
