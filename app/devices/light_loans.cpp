@@ -218,9 +218,14 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
 void LightLoans::uncover(const QString& deviceId) {
   const auto light = devices_.findById(deviceId);
   if (!light || !light->power() || !light->look().isCovered) return;
-  const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
-  const SendGuard isStillOn = [light] { return light->power(); };
-  spawn(restoreLightSnapshot(before, devices_, status_, isStillOn), "[LightLoans]");
+  const std::vector<Loan>& loans = accounts_[deviceId].loans;
+  const LightStateSnapshot before{deviceId, loans.back().before};
+  const SendGuard isWanted = [self = QPointer(this), light, &loans] {
+    if (!self || !light->power()) return false;
+    const bool isLitAgain = loans.empty() || loans.back().before.power;
+    return !isLitAgain;
+  };
+  spawn(restoreLightSnapshot(before, devices_, status_, isWanted), "[LightLoans]");
 }
 
 // ---- For those who borrow
