@@ -39,7 +39,7 @@ void LightLoans::Account::endLoansByHand() {
 }
 
 void LightLoans::Account::forgetDebt() {
-  if (owed) ++turn;
+  ++turn;
   owed.reset();
   delay.reset();
 }
@@ -74,12 +74,16 @@ void LightLoans::owe(const QString& deviceId, const LightLook& before, const QFu
   account.restoration = toFuture(restore(deviceId, after));
 }
 
+SendGuard LightLoans::untilNextTurn(const Account& account) const {
+  return [self = QPointer(this), &account, turn = account.turn] {
+    return self && account.turn == turn;
+  };
+}
+
 QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   const auto underWay = devices_.beginRestoration();  // The program does not end before.
   Account& account = accounts_[deviceId];
-  const SendGuard isWanted = [self = QPointer(this), &account, turn = account.turn] {
-    return self && account.turn == turn;
-  };
+  const SendGuard isWanted = untilNextTurn(account);
   if (after.isValid()) co_await failureOf(after);
   if (!isWanted()) co_return;
   const LightStateSnapshot before{deviceId, *account.owed};
@@ -173,7 +177,8 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     account.endLoansByHand();
   } else if (account.owed) {
     byHand.change(*account.owed);
-  } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
+  } else if (account.loans.back().byHand == ByHand::Counts) {
+    ++account.turn;
     byHand.change(account.loans.back().before);
     if (!blank.power) uncover(byHand.deviceId);
   }
@@ -213,19 +218,16 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   }
 }
 
-// The person is about to switch it off. Later it would have to shine once more to be told what it
-// is to show when it is on again.
+// Later it would have to shine once more to be told what it is to show when it is on again.
 void LightLoans::uncover(const QString& deviceId) {
   const auto light = devices_.findById(deviceId);
-  if (!light || !light->power() || !light->look().isCovered) return;
-  const std::vector<Loan>& loans = accounts_[deviceId].loans;
-  const LightStateSnapshot before{deviceId, loans.back().before};
-  const SendGuard isWanted = [self = QPointer(this), light, &loans] {
-    if (!self || !light->power()) return false;
-    const bool isLitAgain = loans.empty() || loans.back().before.power;
-    return !isLitAgain;
+  const Account& account = accounts_[deviceId];
+  if (!light || !light->power() || !light->isCovered() || account.loans.empty()) return;
+  const LightStateSnapshot before{deviceId, account.loans.back().before};
+  const SendGuard isStillOn = [light, isWanted = untilNextTurn(account)] {
+    return light->power() && isWanted();
   };
-  spawn(restoreLightSnapshot(before, devices_, status_, isWanted), "[LightLoans]");
+  spawn(restoreLightSnapshot(before, devices_, status_, isStillOn), "[LightLoans]");
 }
 
 // ---- For those who borrow
