@@ -74,7 +74,7 @@ void LightLoans::owe(const QString& deviceId, const LightLook& before, const QFu
   account.restoration = toFuture(restore(deviceId, after));
 }
 
-SendGuard LightLoans::untilNextTurn(const Account& account) {
+SendGuard LightLoans::untilNextTurn(const Account& account) const {
   return [self = QPointer(this), &account, turn = account.turn] {
     return self && account.turn == turn;
   };
@@ -180,7 +180,7 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     account.endLoansByHand();
   } else if (account.owed) {
     byHand.change(*account.owed);
-  } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
+  } else if (account.loans.back().byHand == ByHand::Counts) {
     ++account.turn;
     byHand.change(account.loans.back().before);
     if (!blank.power) uncover(byHand.deviceId);
@@ -221,17 +221,16 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   }
 }
 
-// The person is about to switch it off. Later it would have to shine once more to be told what it
-// is to show when it is on again.
+// Later it would have to shine once more to be told what it is to show when it is on again.
 void LightLoans::uncover(const QString& deviceId) {
   const auto light = devices_.findById(deviceId);
-  if (!light || !light->power() || !light->isCovered()) return;
   const Account& account = accounts_[deviceId];
+  if (!light || !light->power() || !light->isCovered() || account.loans.empty()) return;
   const LightStateSnapshot before{deviceId, account.loans.back().before};
-  const SendGuard isWanted = [light, isNewest = untilNextTurn(account)] {
-    return light->power() && isNewest();
+  const SendGuard isStillOn = [light, isWanted = untilNextTurn(account)] {
+    return light->power() && isWanted();
   };
-  spawn(restoreLightSnapshot(before, devices_, status_, isWanted), "[LightLoans]");
+  spawn(restoreLightSnapshot(before, devices_, status_, isStillOn), "[LightLoans]");
 }
 
 // ---- For those who borrow
