@@ -95,6 +95,19 @@ class EveningTest : public testing::Test {
     for (int i = 0; i < home->count(); ++i) looks << home->lookOf(i);
     return looks;
   }
+  // The page for music, which lets these two follow it.
+  DesktopSyncSession& openSync() {
+    home->context.navigator.embed("/tab/sync");
+    auto& sync = home->page<DesktopSyncSession>();
+    sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
+    return sync;
+  }
+  void listen(int beats) {
+    for (int beat = 0; beat < beats; ++beat) {
+      home->capture.play();
+      home->wait(100ms);
+    }
+  }
   void unplug(const QList<int>& lights) {
     for (const int light : lights) {
       // Then it is as before when it returns.
@@ -519,23 +532,15 @@ TEST_F(EveningTest, NoLightKeepsAPreviewInWhichTheProgramIsClosed) {
 
 // Whoever lets lights follow music or a film puts the window out of the way.
 TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
-  home->context.navigator.embed("/tab/sync");
-  auto& sync = home->page<DesktopSyncSession>();
-  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
-  const auto play = [this] {
-    for (int beat = 0; beat < 100; ++beat) {
-      home->capture.play();
-      home->wait(100ms);
-    }
-  };
+  DesktopSyncSession& sync = openSync();
   for (const bool isFollowed : {false, true}) {
     sync.toggleSync(isFollowed);
-    play();
+    listen(100);
     home->context.lifecycle.storeVisible(false);
     home->lamp(strip).unplug();
-    play();
+    listen(100);
     home->lamp(strip).plugIn();
-    play();
+    listen(100);
     EXPECT_EQ(home->lamp(strip).isConnected(), isFollowed);
     EXPECT_EQ(!home->lamp(strip).glow().music.isEmpty(), isFollowed);
     home->context.lifecycle.storeVisible(true);
@@ -544,30 +549,51 @@ TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
 }
 
 TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
-  home->context.navigator.embed("/tab/sync");
-  auto& sync = home->page<DesktopSyncSession>();
-  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
-  const auto play = [this] {
-    for (int beat = 0; beat < 20; ++beat) {
-      home->capture.play();
-      home->wait(100ms);
-    }
-  };
+  DesktopSyncSession& sync = openSync();
   const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
   for (const char* below : {"0bb8", "0fa0"}) {  // Another white, and the same.
     home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex(below)});
     home->wait(5s);
     sync.toggleSync(true);
-    play();
+    listen(20);
     ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
     home->lamp(strip).operate(white);
     const QString chosen = home->lookOf(strip);
-    play();
+    listen(20);
     EXPECT_EQ(home->lookOf(strip), chosen) << below;
     EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
     sync.toggleSync(false);
     home->wait(5s);
     EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    expectTruth();
+  }
+}
+
+// It has told late what its last frames were.
+TEST_F(EveningTest, ALampPutOutInTheMusicAndLitWithAColourKeepsIt) {
+  const std::function<void()> looksBelow[] = {
+      [&] { play(40); },
+      [&] {
+        home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+      },
+  };
+  for (const auto& show : looksBelow) {
+    start();
+    home->letRepeat(strip);
+    show();
+    home->wait(3s);
+    DesktopSyncSession& sync = openSync();
+    sync.toggleSync(true);
+    listen(20);
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    listen(20);
+    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("8e9567ef")});
+    const QString chosen = home->lookOf(strip);
+    listen(20);
+    expectTruth();
+    sync.toggleSync(false);
+    home->wait(5s);
+    EXPECT_EQ(home->lookOf(strip), chosen);
     expectTruth();
   }
 }
