@@ -107,6 +107,7 @@ class EveningTest : public testing::Test {
     for (int i = 0; i < home->count(); ++i) looks << home->lookOf(i);
     return looks;
   }
+  // The page for music, which lets these two follow it.
   void unplug(const QList<int>& lights) {
     for (const int light : lights) {
       // Then it is as before when it returns.
@@ -594,6 +595,35 @@ TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
     sync.toggleSync(false);
     home->wait(5s);
     EXPECT_EQ(home->lookOf(strip), before);
+  }
+}
+
+// It has told late what its last frames were.
+TEST_F(EveningTest, ALampPutOutInTheMusicAndLitWithAColourKeepsIt) {
+  const std::function<void()> looksBelow[] = {
+      [&] { play(40); },
+      [&] {
+        home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+      },
+  };
+  for (const auto& show : looksBelow) {
+    start();
+    home->letRepeat(strip);
+    show();
+    home->wait(3s);
+    DesktopSyncSession& sync = chooseStripsForMusic();
+    sync.toggleSync(true);
+    playMusic(2s);
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    playMusic(2s);
+    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("8e9567ef")});
+    const QString chosen = home->lookOf(strip);
+    playMusic(2s);
+    expectTruth();
+    sync.toggleSync(false);
+    home->wait(5s);
+    EXPECT_EQ(home->lookOf(strip), chosen);
+    expectTruth();
   }
 }
 
