@@ -212,6 +212,15 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
          home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
        },
        Another},
+      {"turns it white there, after a restart, where a scene moves",
+       [&] {
+         play(40, true);
+         restart();
+       },
+       [&] {
+         home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+       },
+       Another},
       {"switches it off there", play40,
        [&] {
          home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
