@@ -151,10 +151,13 @@ QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
 
 // ---- A person's hand
 
+// The news of a try may come when that is over. Then what the light is to show again counts.
 void LightLoans::onRelease(QStringList deviceIds) {
   deviceIds.removeIf([this](const QString& id) {
-    const auto account = accounts_.find(id);
-    return account != accounts_.end() && account->second.isTried();
+    const auto found = accounts_.find(id);
+    if (found == accounts_.end()) return false;
+    const Account& account = found->second;
+    return account.isTried() || (account.owed && account.owed->isInScene());
   });
   if (!deviceIds.isEmpty()) emit scenesLeft(deviceIds);
 }
@@ -262,7 +265,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
     if (scene && !isOf(*before, *scene)) leaving << id;
     loans_.owe(id, *before, after);
   }
-  if (!leaving.isEmpty()) emit loans_.services_.sceneRuntimeReleaseHook(leaving);
+  if (!leaving.isEmpty()) emit loans_.scenesLeft(leaving);
   const auto gone = [](QPointer<LightLoans> loans, QStringList ids) -> QCoro::Task<QStringList> {
     if (loans) co_await loans->restored(ids);
     if (loans) ids.removeIf([&](const QString& id) { return !loans->isGone(id); });

@@ -54,7 +54,7 @@ class LightLoans : public QObject {
   struct Account {
     std::vector<Loan> loans;        // The last one has the light.
     std::optional<LightLook> owed;  // On its way back.
-    int turn = 0;                   // Grows when something newer is to be shown.
+    int turn = 0;                   // Grows when what is on its way to the light is outdated.
     QFuture<void> restoration;
     std::shared_ptr<Delay> delay;
 

@@ -309,6 +309,9 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
          pickerInEditor(second);
          home->card(second).togglePower();
        }},
+      {"darkness, in the scene's editor, and all pages are left in the same moment",
+       [&] { pickerInEditor(second).setBrightness(0.3); },
+       [&] { home->card(second).togglePower(); }},
   };
   for (const auto& c : tries) {
     SCOPED_TRACE(c.what);

@@ -213,7 +213,10 @@ void RandomEvening::useTheLampItself() {
   const QString now = home.lookOf(i);
   home.wait(1s);
   before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
-  if (now == shown) return;  // Nobody can tell that it was touched.
+  const auto kelvin = [](const QString& look) { return look.section(" white ", 1).toInt(); };
+  const bool isSameWhite =
+      frame.command == light_command::Temperature && std::abs(kelvin(now) - kelvin(shown)) < 100;
+  if (now == shown || isSameWhite) return;  // Nobody can tell that it was touched.
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
@@ -226,7 +229,7 @@ void RandomEvening::expectAfterHand(Try& tried, int light, uint16_t command, con
   if (command == light_command::Power && now == "off") {
     tried.looks[light] = before;
     tried.putOut << light;
-  } else if (command == light_command::Power && wasPutOut) {
+  } else if (command == light_command::Power && wasPutOut && before != "off") {
     tried.looks[light] = before;
   } else if (command == light_command::Temperature) {
     tried.looks[light] = now;
@@ -611,4 +614,5 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
                          testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
-                                                      1081, 1207, 1209, 1326, 1489})));
+                                                      1081, 1094, 1207, 1209, 1284, 1326, 1489,
+                                                      1637})));
