@@ -345,6 +345,27 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
   }
 }
 
+// Somebody has chosen it with another program.
+TEST_F(EveningTest, AColorBeyondTheWheelsEdgeComesBack) {
+  const QByteArray green = encodeBleXyColor({0.2969, 0.625});
+  const LightFrame frames[] = {{light_command::Color, green.repeated(kLightColors)},
+                               {light_command::Effect, QByteArray::fromHex("01800601") + green}};
+  for (const LightFrame& frame : frames) {
+    home->lamp(strip).operate(frame);
+    home->wait(5s);
+    const QString before = home->lookOf(strip);
+    const auto wheel = wheelOf(openPicker(strip));
+    ASSERT_TRUE(wheel->beginDrag(0));
+    wheel->dragTo({0.1, 0.1});
+    home->wait(1s);
+    EXPECT_NE(home->lookOf(strip), before);
+    wheel->cancelActiveInteraction("escape");
+    leave();
+    EXPECT_EQ(home->lookOf(strip), before);
+    expectTruth();
+  }
+}
+
 // What somebody picks for a light belongs to the scene: all colours of a strip, or the one colour
 // of a bulb.
 TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
