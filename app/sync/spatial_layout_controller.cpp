@@ -11,17 +11,8 @@
 
 namespace {
 
-bool isStrip(const BleDevice& light) {
-  constexpr int stripIcon = 2;
-  return light.capabilities().lightStripLengthSupport() == CapabilitySupport::Supported ||
-         light.iconCode() == stripIcon;
-}
-
 SpatialDeviceKind kindOf(const BleDevice& light) {
-  const auto info = light.deviceInfo();
-  if (info && info->modelNumber.contains(u"p1", Qt::CaseInsensitive)) {
-    return SpatialDeviceKind::TvLightstrip;
-  }
+  if (isMadeForScreens(light)) return SpatialDeviceKind::TvLightstrip;
   return isStrip(light) ? SpatialDeviceKind::Lightstrip : SpatialDeviceKind::FloorLamp;
 }
 

@@ -26,6 +26,17 @@ Vector3D withinWalls(const Vector3D& place) {
 
 }  // namespace
 
+bool isStrip(const BleDevice& light) {
+  constexpr int kStripIcon = 2;
+  return light.capabilities().lightStripLengthSupport() == CapabilitySupport::Supported ||
+         light.iconCode() == kStripIcon;
+}
+
+bool isMadeForScreens(const BleDevice& light) {
+  const auto info = light.deviceInfo();
+  return info && info->modelNumber.contains(u"p1", Qt::CaseInsensitive);
+}
+
 bool SpatialPlacement::hasMultipleLightPoints() const {
   switch (kind) {
     case SpatialDeviceKind::FloorLamp:

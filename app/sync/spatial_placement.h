@@ -8,6 +8,10 @@ enum class SpatialSyncMode { Tv, Music, Game };
 
 enum class SpatialDeviceKind { FloorLamp, DeskLamp, Lightstrip, TvLightstrip };
 
+// No light says it outright: a strip can tell its length, or has the icon of one.
+bool isStrip(const BleDevice& light);
+bool isMadeForScreens(const BleDevice& light);
+
 struct Span3D {
   Vector3D start;
   Vector3D end;
