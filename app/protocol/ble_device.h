@@ -200,6 +200,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void transitionToOffline(bool shouldReconnect);
   // All that the screens show of its look.
   LightLook look() const;
+  // The same without a wish that is on its way, and may be refused.
+  LightLook taken() const;
   // The light has taken a command.
   void learn(const LookChange& change);
   // Frames of music lie over what it shows, or a colour to know lights apart.
@@ -259,7 +261,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void watchDisplayColors();
   QList<QColor> computeDisplayColors() const;
   void show(const LightLook& look);
-  LightLook taken() const;
   void store(const LookChange& change);
   void settle(const LookChange& change);
   void endWish();
