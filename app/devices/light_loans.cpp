@@ -86,11 +86,19 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   const SendGuard isWanted = untilNextTurn(account);
   if (after.isValid()) co_await failureOf(after);
   if (!isWanted()) co_return;
-  const LightStateSnapshot before{deviceId, *account.owed};
-  const auto light = devices_.findById(deviceId);
-  bool isBack = !light;
-  if (light && isThere(*light) && !isKeptDark(*light)) {
-    isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
+  std::shared_ptr<BleDevice> light;
+  bool isBack = false;
+  std::optional<LightLook> told;
+  while (told != account.owed) {  // They may dim it on its way, or switch it off.
+    told = account.owed;
+    light = devices_.findById(deviceId);
+    isBack = !light;
+    if (!light || !isThere(*light) || isKeptDark(*light)) break;
+    const SendGuard isStillOwed = [isWanted, &account, told] {
+      return isWanted() && account.owed == told;
+    };
+    const LightStateSnapshot before{deviceId, *told};
+    isBack = co_await restoreLightSnapshot(before, devices_, status_, isStillOwed);
     if (!isWanted()) co_return;
   }
   if (isBack) {

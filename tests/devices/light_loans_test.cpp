@@ -75,6 +75,37 @@ TEST_F(LightLoansTest, ALightIsBorrowedAgainOnItsWayBack) {
   EXPECT_EQ(kelvinAfter(picker.giveBack()), 3000);
 }
 
+// The radio takes its time, and nobody waits for it.
+TEST_F(LightLoansTest, WhatAPersonChangesOnTheWayBackStays) {
+  lamp.faults.writeTime = 100ms;
+  const auto beOnTheWayBackFor = [this](Clock::Milliseconds time) {
+    editor.borrow(*light);
+    light->setColors(blue);
+    home.clock.advance(1s);
+    editor.giveBack();
+    home.clock.advance(time);
+  };
+  for (auto time = 0ms; time < 400ms; time += 50ms) {
+    SCOPED_TRACE(time.count());
+    beOnTheWayBackFor(time);
+    light->setBrightness(0.25);
+    home.clock.advance(1s);
+    EXPECT_NEAR(lamp.glow().brightness, 0.25, 0.01);
+    EXPECT_NEAR(light->brightness(), 0.25, 0.01);
+
+    beOnTheWayBackFor(time);
+    spawn(light->setPower(false), "[Test]");
+    home.clock.advance(1s);
+    EXPECT_FALSE(lamp.glow().on);
+    EXPECT_FALSE(light->power());
+    spawn(light->setPower(true), "[Test]");
+    home.clock.advance(1s);
+    EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::White);
+    light->setBrightness(1);
+    home.clock.advance(1s);
+  }
+}
+
 TEST_F(LightLoansTest, WhatAPersonChangesMeanwhileStays) {
   BorrowedLights music(loans, LightLoans::ByHand::Counts);
   music.borrow(*light);
