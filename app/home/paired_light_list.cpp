@@ -1,9 +1,8 @@
 #include "paired_light_list.h"
 
-#include <QTimer>
-
-PairedLightList::PairedLightList(DeviceManager& devices, DeviceStatusService& status)
-    : devices_(devices), status_(status) {
+PairedLightList::PairedLightList(DeviceManager& devices, DeviceStatusService& status,
+                                 Container& container)
+    : devices_(devices), status_(status), container_(container) {
   connect(&devices_, &DeviceManager::devicesChanged, this, [this] { follow(devices_.devices()); });
   follow(devices_.devices());
 }
@@ -23,8 +22,7 @@ void PairedLightList::follow(const DeviceList& devices) {
     beginRemoveRows({}, row, row);
     PairedLight* const gone = lights_.takeAt(row);
     endRemoveRows();
-    // Its card looks at it until the window has drawn the new list.
-    QTimer::singleShot(std::chrono::seconds(1), gone, &QObject::deleteLater);
+    container_.deleteAfterFrame(gone);
   }
   for (int row = 0; row < devices.size(); ++row) {
     const int before = rowOf(devices[row]);

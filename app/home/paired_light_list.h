@@ -3,6 +3,7 @@
 #include <QAbstractListModel>
 #include <QSortFilterProxyModel>
 
+#include "container.h"
 #include "device_manager.h"
 #include "paired_light.h"
 
@@ -14,7 +15,7 @@ class PairedLightList : public QAbstractListModel {
  public:
   enum Role { LightRole = Qt::UserRole + 1 };
 
-  PairedLightList(DeviceManager& devices, DeviceStatusService& status);
+  PairedLightList(DeviceManager& devices, DeviceStatusService& status, Container& container);
 
   int rowCount(const QModelIndex& parent = {}) const override;
   QVariant data(const QModelIndex& index, int role) const override;
@@ -26,6 +27,7 @@ class PairedLightList : public QAbstractListModel {
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
+  Container& container_;
   QList<PairedLight*> lights_;  // Its children.
 };
 

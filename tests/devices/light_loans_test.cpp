@@ -126,6 +126,42 @@ TEST_F(LightLoansTest, WhatIsDoneAtTheLightItselfStays) {
   }
 }
 
+// What lies below the music is on its way to it by then.
+TEST_F(LightLoansTest, ALightThatIsSwitchedOffInTheMusicAndLitAtOnceShines) {
+  BorrowedLights music(loans, LightLoans::ByHand::Counts);
+  const struct {
+    const char* what;
+    std::function<void()> light;
+    double brightness;
+  } cases[] = {
+      {"switched on", [&] { spawn(light->setPower(true), "[Test]"); }, 0.6},
+      {"shown a scene",
+       [&] {
+         SceneModel scene{.id = 7, .brightness = 0.3, .sceneType = SceneType::Gradient};
+         for (const PickedColor& color : blue) scene.colors << color.point;
+         const auto shown = std::make_shared<SceneViewModel>(scene);
+         spawn(light->applySceneWithResult(shown, false), "[Test]");
+       },
+       0.3},
+  };
+  for (const auto& c : cases) {
+    show(3000);
+    light->setBrightness(0.6);
+    home.clock.advance(1s);
+    music.borrow(*light);
+    light->cover();
+    lamp.faults.writeTime = 50ms;
+    spawn(light->setPower(false), "[Test]");
+    home.clock.advance(10ms);
+    c.light();
+    home.clock.advance(3s);
+    EXPECT_TRUE(lamp.glow().on) << c.what;
+    EXPECT_NEAR(lamp.glow().brightness, c.brightness, 0.01) << c.what;
+    music.giveBack();
+    home.clock.advance(3s);
+  }
+}
+
 // Some lights tell each colour that they are told, and they are slow.
 TEST_F(LightLoansTest, ALightThatRepeatsWhatIsTriedGetsBackWhatItShowed) {
   QObject listener;

@@ -27,11 +27,19 @@ bool isNear(const QColor& one, const QColor& other) {
   return pale * std::abs(turn) < 0.05f && strong - pale < 0.7f;
 }
 
+// A screen has blues that no light can show: it then glows as near to them as it can.
+bool isNearest(const QColor& onCard, XyPoint ofLamp) {
+  const XyPoint step =
+      clampToGamutTriangle(rgbToXy(RgbColor::of(onCard))) - clampToGamutTriangle(ofLamp);
+  return std::hypot(step.x, step.y) < 0.02;
+}
+
 // A scene's own wheel paints it as any screen would, the others as one with the lights' wide range.
 bool isAlike(const QColor& onCard, const QColor& ofLamp) {
   const XyPoint xy = rgbToXy(RgbColor::of(ofLamp));
   const auto [red, green, blue] = hue_recovered::XyToSrgb({xy.x, xy.y}, 0.835);
-  return isNear(onCard, ofLamp) || isNear(onCard, RgbColor{red, green, blue}.toColor());
+  return isNear(onCard, ofLamp) || isNear(onCard, RgbColor{red, green, blue}.toColor()) ||
+         isNearest(onCard, xy);
 }
 
 bool isSame(const QList<QColor>& card, const QList<QColor>& lamp) {
