@@ -1,15 +1,15 @@
 #pragma once
 
-#include <QAbstractListModel>
 #include <QSortFilterProxyModel>
 
 #include "container.h"
 #include "device_manager.h"
 #include "paired_light.h"
+#include "steady_list_model.h"
 
 // The lights for strips of cards, in the user's order. A card stays the same one while others come,
 // go and move.
-class PairedLightList : public QAbstractListModel {
+class PairedLightList : public SteadyListModel {
   Q_OBJECT
 
  public:
@@ -23,7 +23,7 @@ class PairedLightList : public QAbstractListModel {
 
  private:
   void follow(const DeviceList& devices);
-  int rowOf(const std::shared_ptr<BleDevice>& device) const;
+  PairedLight* lightOf(const std::shared_ptr<BleDevice>& device);
 
   DeviceManager& devices_;
   DeviceStatusService& status_;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "area_cards.h"
 #include "color/chromaticity.h"
 #include "color_maths.h"
 #include "command_requests.h"
@@ -211,11 +212,23 @@ QStringList EveningAtHome::untruthsAbout(int index) {
 }
 
 QStringList EveningAtHome::untruthsAboutAll() {
-  const auto& all = page<SceneGlobalController>();
+  QStringList untruths = untruthsAbout(page<SceneGlobalController>(), [](auto&) { return true; });
+  for (const QVariant& room : page<AreaCards>().areas()) {
+    const AreaLights& area = *room.value<AreaLights*>();
+    const QStringList ids = context.areas.areaDeviceIds().value(area.areaId());
+    const auto isIn = [&](const QString& deviceId) { return ids.contains(deviceId); };
+    for (const QString& untruth : untruthsAbout(area, isIn)) {
+      untruths << area.name() + ": " + untruth;
+    }
+  }
+  return untruths;
+}
+
+QStringList EveningAtHome::untruthsAbout(const SceneGlobalController& all, const IsMember& isIn) {
   int ready = 0, lit = 0;
   double brightness = 0;
   for (int i = 0; i < count(); ++i) {
-    if (!card(i).ready()) continue;
+    if (!card(i).ready() || !isIn(light(i)->deviceId())) continue;
     ++ready;
     const SimulatedLamp::Glow& glow = lamp(i).glow();
     if (!glow.music.isEmpty()) return {};  // It is as bright as the music.
