@@ -4,7 +4,7 @@
 
 #include <QTest>
 
-#include "light_session.h"
+#include "meet_light.h"
 #include "scene_device_scope.h"
 #include "scene_global_controller.h"
 #include "simulated_ble_plugin.h"
@@ -31,14 +31,7 @@ class HomeTest : public testing::Test {
     const auto light = BleDevice::create(1, plugin->light(0).address(), "Real", services);
     devices.addDevice(light);
     if (connected) {
-      const auto meet = [](std::shared_ptr<BleDevice> light) -> QCoro::Task<void> {
-        co_await light->session().connect();
-        co_await light->session().setupProtocolChannel();
-        co_await light->session().pairRequest();
-        co_await light->session().authenticate();
-        light->session().schedulePostAuthInit();
-      };
-      spawn(meet(light), "[Test]");
+      spawn(meetLight(light), "[Test]");
       clock.advance(std::chrono::seconds(20));
     }
     return light;
