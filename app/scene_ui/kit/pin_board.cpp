@@ -144,8 +144,11 @@ void PinBoard::setPins(QList<PinLook> pins, std::optional<QPointF> origin) {
     const auto known = std::ranges::find(shown, pin.key, &PinLook::key);
     const bool leaps = known == shown.end() || known->place != pin.place;
     pin.from = origin && leaps ? *origin : pin.place;
-    // While another light is chosen, two may have the same key for a moment: the last one counts.
-    known == shown.end() ? shown.append(pin) : void(*known = pin);
+    if (known == shown.end()) {
+      shown.append(pin);
+    } else {  // While another light is chosen, two may have the same key: the last one counts.
+      *known = pin;
+    }
   }
   bringInLine(pins_, shown, &PinLook::key);
 }
