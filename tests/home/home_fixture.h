@@ -4,15 +4,14 @@
 
 #include <QTest>
 
+#include "lights_at_home.h"
 #include "meet_light.h"
 #include "scene_device_scope.h"
 #include "scene_global_controller.h"
-#include "simulated_ble_plugin.h"
-#include "temporary_database.h"
 #include "translation_store.h"
 
 // What the home page works with: stored lights, some of them simulated ones that answer.
-class HomeTest : public testing::Test {
+class HomeTest : public testing::Test, protected LightsAtHome {
  protected:
   HomeTest() {
     initTranslations();
@@ -38,12 +37,5 @@ class HomeTest : public testing::Test {
   }
   std::shared_ptr<BleDevice> light(int index) const { return devices.devices().at(index); }
 
-  TemporaryDatabase database;
-  SteppedClock clock;
-  std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(clock);
-  BleAdapterFactory adapters{plugin, clock};
-  LightServices services{clock, &adapters};
-  DeviceStatusService status{clock};
-  DeviceManager devices{*database, services, status};
   Container container;
 };
