@@ -13,37 +13,6 @@
 
 // ---- The rows
 
-void HomeSceneController::Tiles::show(const QList<SceneTile>& tiles) {
-  const auto isWanted = [&](const SceneTile& old) {
-    return std::ranges::any_of(tiles, [&](const SceneTile& tile) { return tile.id == old.id; });
-  };
-  for (int row = int(tiles_.size()) - 1; row >= 0; --row) {
-    if (isWanted(tiles_[row])) continue;
-    beginRemoveRows({}, row, row);
-    tiles_.removeAt(row);
-    endRemoveRows();
-  }
-  for (int row = 0; row < int(tiles.size()); ++row) {
-    const auto known = std::find_if(tiles_.begin() + row, tiles_.end(),
-                                    [&](const SceneTile& old) { return old.id == tiles[row].id; });
-    if (known == tiles_.end()) {
-      beginInsertRows({}, row, row);
-      tiles_.insert(row, tiles[row]);
-      endInsertRows();
-      continue;
-    }
-    const int from = int(known - tiles_.begin());
-    if (from != row) {
-      beginMoveRows({}, from, from, {}, row);
-      tiles_.move(from, row);
-      endMoveRows();
-    }
-    if (tiles_[row] == tiles[row]) continue;
-    tiles_[row] = tiles[row];
-    emit dataChanged(index(row), index(row));
-  }
-}
-
 int HomeSceneController::Tiles::rowCount(const QModelIndex& parent) const {
   return parent.isValid() ? 0 : int(tiles_.size());
 }

@@ -250,6 +250,7 @@ void BleDevice::hear(const LookChange& news) {
 }
 
 void BleDevice::cover() {
+  lastCover_ = services_.clock.elapsed();
   store([](LightLook& look) { look.isCovered = true; });
 }
 
@@ -270,7 +271,8 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const bool isUncovered = isUnasked && known.isCovered && told == CommandType::ColorTemperature &&
                            next.mode == LightMode::Temperature;
   // One that was put out tells late, too, what its last frames were.
-  const bool isLate = isUnasked && known.isCovered && told == CommandType::Color && !known.power;
+  const bool isLate =
+      isUnasked && isUnderWay(lastCover_) && told == CommandType::Color && !known.power;
   if ((next != known || isUncovered) && !isNew && (isLate || hasJustTaken())) {
     return readBack(told, true);
   }

@@ -276,7 +276,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
   // What the light tells may have crossed with a command, or repeat an older one.
   static constexpr Clock::Milliseconds kUnderWay{300};
-  bool hasJustTaken() const { return services_.clock.elapsed() - lastTaken_ < kUnderWay; }
+  bool isUnderWay(Clock::Milliseconds sent) const {
+    return services_.clock.elapsed() - sent < kUnderWay;
+  }
+  bool hasJustTaken() const { return isUnderWay(lastTaken_); }
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);
@@ -323,7 +326,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;
-  Clock::Milliseconds lastTaken_{-1000};
+  Clock::Milliseconds lastTaken_{-1000}, lastCover_{-1000};
   std::optional<LightLook> left_;  // What it showed when its last session ended.
   bool hasLeftInChange_ = false;   // Or perhaps something else, which was on its way.
   QSet<CommandType> doubted_;      // Asked again.

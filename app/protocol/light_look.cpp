@@ -107,7 +107,8 @@ void LightLook::hearMode(LightMode told) {
       told == LightMode::Temperature && takenScene && takenScene->isWhiteProgram();
   if (told == mode || isWhiteOfScene) return;
   if (told == LightMode::Effect) beginEffect();
-  if (mode == LightMode::PreScene || takenScene) leaveScene();
+  // Lights have no name for scenes: without a mode it may have been in one.
+  if (!mode || mode == LightMode::PreScene || takenScene) leaveScene();
   mode = told;
   if (told == LightMode::Effect && effect) hearCoarseBrightness(effect->brightness / 255.0);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "area_cards.h"
 #include "color/chromaticity.h"
 #include "color_maths.h"
 #include "command_requests.h"
@@ -27,11 +28,19 @@ bool isNear(const QColor& one, const QColor& other) {
   return pale * std::abs(turn) < 0.05f && strong - pale < 0.7f;
 }
 
+// A screen has blues that no light can show: it then glows as near to them as it can.
+bool isNearest(const QColor& onCard, XyPoint ofLamp) {
+  const XyPoint step =
+      clampToGamutTriangle(rgbToXy(RgbColor::of(onCard))) - clampToGamutTriangle(ofLamp);
+  return std::hypot(step.x, step.y) < 0.02;
+}
+
 // A scene's own wheel paints it as any screen would, the others as one with the lights' wide range.
 bool isAlike(const QColor& onCard, const QColor& ofLamp) {
   const XyPoint xy = rgbToXy(RgbColor::of(ofLamp));
   const auto [red, green, blue] = hue_recovered::XyToSrgb({xy.x, xy.y}, 0.835);
-  return isNear(onCard, ofLamp) || isNear(onCard, RgbColor{red, green, blue}.toColor());
+  return isNear(onCard, ofLamp) || isNear(onCard, RgbColor{red, green, blue}.toColor()) ||
+         isNearest(onCard, xy);
 }
 
 bool isSame(const QList<QColor>& card, const QList<QColor>& lamp) {
@@ -203,11 +212,23 @@ QStringList EveningAtHome::untruthsAbout(int index) {
 }
 
 QStringList EveningAtHome::untruthsAboutAll() {
-  const auto& all = page<SceneGlobalController>();
+  QStringList untruths = untruthsAbout(page<SceneGlobalController>(), [](auto&) { return true; });
+  for (const QVariant& room : page<AreaCards>().areas()) {
+    const AreaLights& area = *room.value<AreaLights*>();
+    const QStringList ids = context.areas.areaDeviceIds().value(area.areaId());
+    const auto isIn = [&](const QString& deviceId) { return ids.contains(deviceId); };
+    for (const QString& untruth : untruthsAbout(area, isIn)) {
+      untruths << area.name() + ": " + untruth;
+    }
+  }
+  return untruths;
+}
+
+QStringList EveningAtHome::untruthsAbout(const SceneGlobalController& all, const IsMember& isIn) {
   int ready = 0, lit = 0;
   double brightness = 0;
   for (int i = 0; i < count(); ++i) {
-    if (!card(i).ready()) continue;
+    if (!card(i).ready() || !isIn(light(i)->deviceId())) continue;
     ++ready;
     const SimulatedLamp::Glow& glow = lamp(i).glow();
     if (!glow.music.isEmpty()) return {};  // It is as bright as the music.

@@ -11,6 +11,7 @@
 #include "simulated_ble_plugin.h"
 
 class PairedLight;
+class SceneGlobalController;
 
 // The whole application but for its window, in a home with simulated lights. It knows what home
 // says of each light, and what the light shows.
@@ -50,12 +51,14 @@ class EveningAtHome {
   QString lookOf(int index);
   // What home says of a light that is not so. Empty: all is true.
   QStringList untruthsAbout(int index);
-  // The same of all lights together.
+  // The same of all lights together, and of those of each room.
   QStringList untruthsAboutAll();
   // Of the scene that it is said to show. Nobody sees that while another page lies over home.
   QStringList untruthsAboutTheScene(int index);
 
  private:
+  using IsMember = std::function<bool(const QString& deviceId)>;
+  QStringList untruthsAbout(const SceneGlobalController& all, const IsMember& isIn);
   QList<QColor> colorsOf(const SimulatedLamp::Glow& glow);
 
   const Folder folder_;

@@ -1,6 +1,8 @@
 #include <QTest>
 #include <random>
 
+#include "area_cards.h"
+#include "area_controller.h"
 #include "color_picker_controller.h"
 #include "effect_editor_controller.h"
 #include "evening_at_home.h"
@@ -27,8 +29,12 @@ QList<LightModel> roster() {
 }
 
 // As an eye sees it: two lamps of one make differ by more than such a step of a colour.
-bool isSameContent(const QString& one, const QString& other) {
+// Nor does anybody see whether colours that stand still are a scene's.
+bool isSameContent(QString one, QString other) {
   constexpr int kStep = 0.006 * 65535;
+  for (QString* look : {&one, &other}) {
+    if (look->endsWith(" rests")) look->replace("scene", "colours").chop(6);
+  }
   const QStringList words = one.split(' '), others = other.split(' ');
   if (words.size() != others.size()) return false;
   for (qsizetype i = 0; i < words.size(); ++i) {
@@ -158,7 +164,8 @@ void RandomEvening::pause() {
   note("pause");
   for (int i = 0; i < home.count(); ++i) {
     QStringList untruths = home.untruthsAbout(i);
-    if (page() == "/" && !isRadioBad) untruths << home.untruthsAboutTheScene(i);
+    const bool isSceneSeen = page() == "/" || page() == "/area-detail";
+    if (isSceneSeen && !isRadioBad) untruths << home.untruthsAboutTheScene(i);
     EXPECT_EQ(untruths, QStringList())
         << qPrintable(home.card(i).name()) << " shows " << qPrintable(home.lookOf(i));
     if (home.card(i).ready()) ++compared;
@@ -213,7 +220,10 @@ void RandomEvening::useTheLampItself() {
   const QString now = home.lookOf(i);
   home.wait(1s);
   before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
-  if (now == shown) return;  // Nobody can tell that it was touched.
+  const auto kelvin = [](const QString& look) { return look.section(" white ", 1).toInt(); };
+  const bool isSameWhite =
+      frame.command == light_command::Temperature && std::abs(kelvin(now) - kelvin(shown)) < 100;
+  if (now == shown || isSameWhite) return;  // Nobody can tell that it was touched.
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
@@ -226,7 +236,7 @@ void RandomEvening::expectAfterHand(Try& tried, int light, uint16_t command, con
   if (command == light_command::Power && now == "off") {
     tried.looks[light] = before;
     tried.putOut << light;
-  } else if (command == light_command::Power && wasPutOut) {
+  } else if (command == light_command::Power && wasPutOut && before != "off") {
     tried.looks[light] = before;
   } else if (command == light_command::Temperature) {
     tried.looks[light] = now;
@@ -497,6 +507,100 @@ class RandomEveningWithBadRadio : public RandomEvening {
   }
 };
 
+// Now and then the program is closed, whatever was just being tried, and starts anew.
+class RandomEveningWithRestarts : public RandomEvening {
+ protected:
+  void step() override { isRare(40) ? restart() : RandomEvening::step(); }
+  void restart();
+};
+
+void RandomEveningWithRestarts::restart() {
+  const bool isTry =
+      page() == "/scene-pod" || home.context.container.isRegistered<SceneCreationController>();
+  Try shown = isTry ? before : page() == "/effect-editor" ? unaffected : looks();
+  note("close the program and start it");
+  shown.isSceneKnown = false;  // Lights have no names for them.
+  for (int i = 0; i < home.count(); ++i) {
+    if (!home.lamp(i).isPluggedIn()) shown.forget(i);  // Now they are.
+  }
+  const EveningAtHome::Folder folder = home.folder();
+  std::destroy_at(&home);
+  std::construct_at(&home, roster(), folder);
+  home.letRepeat(home.count() - 1);
+  expect(shown, "the program has started anew");
+}
+
+// Some lights are in one room, some in another, and one in none. Each room has a switch, a slider
+// and a page with the scenes.
+class RandomEveningInRooms : public RandomEvening {
+ protected:
+  RandomEveningInRooms() {
+    home.context.areas.saveArea("hall", "Hall", "stair", idsOf({0, 1, 2}));
+    home.context.areas.saveArea("bedroom", "Bedroom", "bed", idsOf({3}));
+  }
+
+  void step() override;
+  void stepInRoom(AreaLights& room);
+  void playInRoom(const AreaLights& room);
+  QStringList idsOf(const QList<int>& lights) {
+    QStringList ids;
+    for (const int i : lights) ids << home.light(i)->deviceId();
+    return ids;
+  }
+};
+
+void RandomEveningInRooms::step() {
+  if (page() == "/area-detail") return stepInRoom(*home.page<AreaController>().area());
+  if (page() != "/" || !isRare(3)) return RandomEvening::step();
+  const QVariantList rooms = home.page<AreaCards>().areas();
+  AreaLights& room = *rooms[dice(int(rooms.size()))].value<AreaLights*>();
+  if (!isRare(3)) return stepInRoom(room);
+  note("open " + room.name());
+  home.context.navigator.push("/area-detail", {.value = room.areaId()});
+}
+
+void RandomEveningInRooms::stepInRoom(AreaLights& room) {
+  switch (dice(6)) {
+    case 0:
+      note("switch " + room.name());
+      return room.setDevicesOnOff(!room.anyLightOn());
+    case 1:
+      note("dim " + room.name());
+      return room.setAllBrightness(0.002 + dice(100) / 101.0);
+    case 2: {
+      note("another light for " + room.name());
+      const QString id = home.light(dice(home.count()))->deviceId();
+      QStringList ids = home.context.areas.areaDeviceIds().value(room.areaId());
+      if (!ids.removeOne(id)) ids << id;
+      return home.context.areas.saveArea(room.areaId(), room.name(), "bed", ids);
+    }
+    case 3:
+      if (page() != "/area-detail") return;
+      note("leave the room");
+      return home.context.navigator.pop();
+    default:
+      if (page() == "/area-detail") playInRoom(room);
+  }
+}
+
+void RandomEveningInRooms::playInRoom(const AreaLights& room) {
+  const SceneModel scene = anyScene();
+  Try elsewhere = looks();
+  bool isForRoom = false;
+  for (int i = 0; i < home.count(); ++i) {
+    if (!room.members().contains(home.light(i))) continue;
+    elsewhere.forget(i);
+    isForRoom |= home.card(i).ready() && !scene.activeDeviceIds;
+  }
+  note("in " + room.name() + ", tap " + scene.name);
+  home.page<AreaController>().playScene(scene.id);
+  expect(elsewhere, "a scene was played in a room");
+  if (!isForRoom) return;
+  for (const AreaScene& each : home.page<AreaController>().scenes()) {
+    EXPECT_EQ(each.isCurrent, each.id == scene.id) << qPrintable(each.name);
+  }
+}
+
 // Now and then lights follow music. Afterwards they must show what they did before, but for what
 // somebody has changed meanwhile.
 class RandomEveningWithMusic : public RandomEvening {
@@ -596,6 +700,8 @@ void RandomEveningWithMusic::switchOff() {
 
 TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithBadRadio, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningWithRestarts, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningInRooms, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithMusic, HomeSaysWhatTheLightsShow) { spend(); }
 
 // EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
@@ -609,6 +715,10 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                                                       1119, 1133, 1759})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
                          testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithRestarts,
+                         testing::ValuesIn(andOthers({1, 1004, 1017})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOthers({1, 2, 3})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
-                                                      1081, 1209, 1326})));
+                                                      1081, 1094, 1207, 1209, 1231, 1284, 1326,
+                                                      1489, 1637})));
