@@ -5,8 +5,7 @@
 #include <limits>
 
 #include "color_maths.h"
-#include "home_change.h"
-#include "log.h"
+#include "save_or_tell.h"
 #include "scene_rules.h"
 #include "tasks.h"
 #include "translate.h"
@@ -129,7 +128,7 @@ void HomeSceneController::copyScene(int sceneId, const QString& name) {
   if (!scene) return;
   SceneModel copy;
   const QString newName = newSceneName(name, translate(scene->name));
-  if (!saveOrTell(services_.notices,
+  if (!saveOrTell(services_.notices, "[HomePage]",
                   [&] { copy = services_.scenes.saveSceneAs(*scene, newName); })) {
     return;
   }
@@ -145,7 +144,8 @@ QCoro::Task<void> HomeSceneController::show(int sceneId) {
 void HomeSceneController::deleteScene(int sceneId) { remove({sceneId}); }
 
 bool HomeSceneController::remove(const QList<int>& sceneIds) {
-  if (!saveOrTell(services_.notices, [&] { services_.scenes.deleteScenes(sceneIds); })) {
+  if (!saveOrTell(services_.notices, "[HomePage]",
+                  [&] { services_.scenes.deleteScenes(sceneIds); })) {
     return false;
   }
   services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
@@ -155,7 +155,7 @@ bool HomeSceneController::remove(const QList<int>& sceneIds) {
 void HomeSceneController::reorder(int from, int to) {
   QList<int> ids = known_;
   ids.move(from, to);
-  saveOrTell(services_.notices, [&] { services_.scenes.reorderScenes(ids); });
+  saveOrTell(services_.notices, "[HomePage]", [&] { services_.scenes.reorderScenes(ids); });
   refresh();  // At once, or the tile would be seen on its way back.
 }
 

@@ -204,6 +204,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   LightLook taken() const;
   // The light has taken a command.
   void learn(const LookChange& change);
+  // Neither a wish nor an answer to one: it holds for both.
+  void settle(const LookChange& change);
   // Frames of music lie over what it shows, or a colour to know lights apart.
   void cover();
   // It shows something else by now. When that is no scene any more, its scene hears of it.
@@ -262,7 +264,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QList<QColor> computeDisplayColors() const;
   void show(const LightLook& look);
   void store(const LookChange& change);
-  void settle(const LookChange& change);
   void endWish();
   void tellChangeAtLight(const LightLook& before, const LightLook& next);
   // Whoever dims or colours a light wants it on, and it switches itself on.

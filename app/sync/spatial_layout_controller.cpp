@@ -7,6 +7,7 @@
 #include "light_entry.h"
 #include "log.h"
 #include "room_projection.h"
+#include "save_or_tell.h"
 #include "translate.h"
 
 namespace {
@@ -157,14 +158,9 @@ bool SpatialLayoutController::persistLayout(const PlacementList& placements) {
   QList<StoredPlacement> all;
   for (const SpatialPlacement& placement : placements) all << placement.stored();
   all << otherPlacements_;
-  try {
+  return saveOrTell(services_.notices, "[SpatialLayout]", [&] {
     services_.repository.save(SpatialLayoutRecord(all, collectLogicalChannels(all)));
-    return true;
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[SpatialLayout] The room was not saved: %1").arg(error.what()));
-    services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
-    return false;
-  }
+  });
 }
 
 // What can't be stored doesn't happen: the light stays where it was.

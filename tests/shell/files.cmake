@@ -12,3 +12,7 @@ vantrel_test(every_page_test FIRST
   SOURCES shell/every_page_test.cpp shell/full_home.cpp shell/full_home.h
           shell/hidden_window_test.cpp shell/keyboard_test.cpp shell/small_window_test.cpp
           shell/spoken_test.cpp)
+
+vantrel_benchmark(page_benchmark
+  LIBRARIES app_for_tests Qt6::Test
+  SOURCES shell/page_benchmark.cpp)
