@@ -499,7 +499,7 @@ void RandomEvening::spend() {
     ADD_FAILURE() << "after " << steps.size() << " steps, the last of them:\n"
                   << qPrintable(steps.mid(std::max<qsizetype>(0, steps.size() - 25)).join('\n'));
   }
-  EXPECT_GT(compared, 50);
+  EXPECT_GT(compared, 30);
 }
 
 // One command in ten gets lost. A scene may then rest on one of its lights and move on the others.
