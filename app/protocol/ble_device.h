@@ -267,6 +267,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void store(const LookChange& change);
   void endWish();
   void tellChangeAtLight(const LightLook& before, const LightLook& next);
+  void followFade(Clock::Milliseconds since);
   // Whoever dims or colours a light wants it on, and it switches itself on.
   LookChange andOn(const LookChange& change) const;
   void showBrightness(double brightness);
