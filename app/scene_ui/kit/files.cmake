@@ -61,6 +61,7 @@ list(APPEND APP_QML
   ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
   ${kit}/ProgressLine.qml
+  ${kit}/PulledScroller.qml
   ${kit}/RemotePicture.qml
   ${kit}/RenameSheet.qml
   ${kit}/ReorderableTileGrid.qml
