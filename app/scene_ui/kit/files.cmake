@@ -67,6 +67,7 @@ list(APPEND APP_QML
   ${kit}/ReorderableTileGrid.qml
   ${kit}/RoundButton.qml
   ${kit}/RoundPicture.qml
+  ${kit}/RowGround.qml
   ${kit}/SceneCardFace.qml
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
