@@ -85,28 +85,37 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   Account& account = accounts_[deviceId];
   const SendGuard isWanted = untilNextTurn(account);
   if (after.isValid()) co_await failureOf(after);
-  if (!isWanted()) co_return;
   std::shared_ptr<BleDevice> light;
   bool isBack = false;
   std::optional<LightLook> told;
-  while (told != account.owed) {  // They may dim it on its way, or switch it off.
+  while (isWanted() && told != account.owed) {  // They may dim it on its way, or switch it off.
     told = account.owed;
     light = devices_.findById(deviceId);
     isBack = !light;
-    if (!light || !isThere(*light) || isKeptDark(*light)) break;
-    const SendGuard isStillOwed = [isWanted, &account, told] {
-      return isWanted() && account.owed == told;
-    };
-    const LightStateSnapshot before{deviceId, *told};
-    isBack = co_await restoreLightSnapshot(before, devices_, status_, isStillOwed);
-    if (!isWanted()) co_return;
+    if (light) isBack = co_await showAgain(light, account, isWanted);
   }
+  if (!isWanted()) co_return;
   if (isBack) {
     account.owed.reset();
   } else {
     restoreLater(account, *light);
   }
   if (isBack && light && light->look().isInScene()) emit services_.returnedInScene(deviceId);
+}
+
+QCoro::Task<bool> LightLoans::showAgain(std::shared_ptr<BleDevice> light, const Account& account,
+                                        SendGuard isWanted) {
+  const LightStateSnapshot before{light->deviceId(), *account.owed};
+  const SendGuard isStillOwed = [isWanted, &account, look = account.owed] {
+    return isWanted() && account.owed == look;
+  };
+  // It may not take it that it is switched off.
+  while (isKeptDark(*light) && light->taken().power) {
+    co_await services_.clock.wait(100ms);
+    if (!isStillOwed()) co_return false;
+  }
+  if (!isThere(*light) || isKeptDark(*light)) co_return false;
+  co_return co_await restoreLightSnapshot(before, devices_, status_, isStillOwed);
 }
 
 // Before it has told whether it shines, it might be woken.

@@ -71,6 +71,9 @@ class LightLoans : public QObject {
   void owe(const QString& deviceId, const LightLook& before, const QFuture<void>& after);
   SendGuard untilNextTurn(const Account& account) const;
   QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
+  // False when it can't be shown now.
+  QCoro::Task<bool> showAgain(std::shared_ptr<BleDevice> light, const Account& account,
+                              SendGuard isWanted);
   bool isThere(BleDevice& light);
   bool isKeptDark(BleDevice& light);
   bool isGone(const QString& deviceId);

@@ -195,7 +195,6 @@ LightLook BleDevice::look() const {
 
 LightLook BleDevice::taken() const { return taken_ ? *taken_ : look(); }
 
-// Neither a wish nor an answer to one: it holds for both.
 void BleDevice::settle(const LookChange& change) {
   if (taken_) change(*taken_);
   LightLook shown = look();
@@ -224,6 +223,9 @@ void BleDevice::learn(const LookChange& change) {
   store(change);
   const bool isUncovered = wasCovered && !taken().isCovered;
   if (isUncovered && std::exchange(mayBeDimmed_, false)) readBack(CommandType::Brightness, true);
+  LightLook blank;
+  change(blank);
+  if (blank.mode) confirmLightMode(*blank.mode);
 }
 
 void BleDevice::store(const LookChange& change) {

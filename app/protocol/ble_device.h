@@ -200,8 +200,12 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void transitionToOffline(bool shouldReconnect);
   // All that the screens show of its look.
   LightLook look() const;
+  // The same without a wish that is on its way, and may be refused.
+  LightLook taken() const;
   // The light has taken a command.
   void learn(const LookChange& change);
+  // Neither a wish nor an answer to one: it holds for both.
+  void settle(const LookChange& change);
   // Frames of music lie over what it shows, or a colour to know lights apart.
   void cover();
   // It shows something else by now. When that is no scene any more, its scene hears of it.
@@ -259,9 +263,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void watchDisplayColors();
   QList<QColor> computeDisplayColors() const;
   void show(const LightLook& look);
-  LightLook taken() const;
   void store(const LookChange& change);
-  void settle(const LookChange& change);
   void endWish();
   void tellChangeAtLight(const LightLook& before, const LightLook& next);
   // Whoever dims or colours a light wants it on, and it switches itself on.

@@ -106,6 +106,36 @@ TEST_F(LightLoansTest, WhatAPersonChangesOnTheWayBackStays) {
   }
 }
 
+// Whatever gets lost while a page puts it out, gives it back, and somebody lights it.
+TEST_F(LightLoansTest, ALightIsDarkAfterATryOnlyIfItWasBefore) {
+  lamp.faults.writeTime = 50ms;
+  const auto tryAndPutOut = [this](Clock::Milliseconds time, int losesOneWriteIn, bool wasOn) {
+    spawn(light->setPower(wasOn), "[Test]");
+    home.clock.advance(1s);
+    editor.borrow(*light);
+    light->setColors(blue);
+    home.clock.advance(1s);
+    lamp.faults.losesOneWriteIn = losesOneWriteIn;
+    spawn(light->setPower(false, {.skipControlHook = true}), "[Test]");
+    home.clock.advance(time);
+    editor.giveBack();
+    home.clock.advance(time);
+    if (wasOn && !light->power()) spawn(light->setPower(true), "[Test]");
+    home.clock.advance(1s);
+    lamp.faults.losesOneWriteIn = 0;
+    home.clock.advance(5s);
+  };
+  for (auto time = 0ms; time < 200ms; time += 20ms) {
+    for (int losesOneWriteIn = 2; losesOneWriteIn < 9; ++losesOneWriteIn) {
+      for (const bool wasOn : {false, true}) {
+        tryAndPutOut(time, losesOneWriteIn, wasOn);
+        EXPECT_EQ(lamp.glow().on, wasOn) << time.count() << " ms, 1 in " << losesOneWriteIn;
+        EXPECT_EQ(light->power(), wasOn) << time.count() << " ms, 1 in " << losesOneWriteIn;
+      }
+    }
+  }
+}
+
 TEST_F(LightLoansTest, WhatAPersonChangesMeanwhileStays) {
   BorrowedLights music(loans, LightLoans::ByHand::Counts);
   music.borrow(*light);

@@ -714,7 +714,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1106, 1113,
                                                       1119, 1133, 1759})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
-                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
+                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032, 3164, 3321})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithRestarts,
                          testing::ValuesIn(andOthers({1, 1004, 1017})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOthers({1, 2, 3})));
