@@ -84,7 +84,7 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
   connect(session_.get(), &LightSession::rhythmGroupNotified, &rhythmGroup_,
           &RhythmGroupRecord::receive);
   connect(this, &BleDevice::lightModeChanged, this, [this] {
-    if (isFade(lightMode())) followFade(services_.clock.elapsed());
+    if (isFade(lightMode())) followFade();
   });
 }
 
@@ -318,12 +318,12 @@ void BleDevice::tellChangeAtLight(const LightLook& before, const LightLook& next
 }
 
 // Asks on until the fade is over, and once more: whoever ends it early leaves it half bright.
-void BleDevice::followFade(Clock::Milliseconds since) {
+void BleDevice::followFade() {
   constexpr std::chrono::minutes kLongest(int(FadeTime::ThirtyMinutes));
   readBack(CommandType::Brightness, true);
-  if (!isFade(lightMode()) || services_.clock.elapsed() - since > kLongest) return;
-  services_.clock.schedule(std::chrono::seconds(5), [light = weak_from_this(), since] {
-    if (const auto alive = light.lock()) alive->followFade(since);
+  fade_.startRepeating(std::chrono::seconds(5), [this, end = services_.clock.elapsed() + kLongest] {
+    readBack(CommandType::Brightness, true);
+    if (!isFade(lightMode()) || services_.clock.elapsed() > end) fade_.stop();
   });
 }
 

@@ -267,7 +267,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void store(const LookChange& change);
   void endWish();
   void tellChangeAtLight(const LightLook& before, const LightLook& next);
-  void followFade(Clock::Milliseconds since);
+  void followFade();
   // Whoever dims or colours a light wants it on, and it switches itself on.
   LookChange andOn(const LookChange& change) const;
   void showBrightness(double brightness);
@@ -326,6 +326,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   int sceneRequests_ = 0;                 // A newer one drops those that still wait.
   std::optional<SceneModel> takenScene_;  // See LightLook.
   std::shared_ptr<const LightLook> beforeEffect_;
+  Timer fade_{services_.clock};
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;

@@ -7,7 +7,6 @@ QtObject {
   // Surfaces
   readonly property color page: "#181B1F"
   readonly property color card: "#26282C"
-  readonly property color cardEnd: "#24262A"  // Cards darken a little towards their end.
   readonly property color editCard: "#454952"
   readonly property color syncedCard: "#232832"
   readonly property color header: "#2F3235"
