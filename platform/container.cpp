@@ -1,5 +1,6 @@
 #include "container.h"
 
+#include <QPointer>
 #include <algorithm>
 
 #include "qml_ownership.h"
@@ -47,6 +48,12 @@ void Container::removeKey(const Key& key) {
   const Entry& gone = entry.mapped();
   if (leaving_.contains(gone.owner)) ended_.emplace(gone.owner, gone.instance);  // Still shown.
   end(gone.instance);
+}
+
+void Container::deleteAfterFrame(QObject* object) {
+  afterFrame_([gone = QPointer(object)] {
+    if (gone) gone->deleteLater();  // Behind the items, for which the same was asked before.
+  });
 }
 
 void Container::release(Owner owner) {

@@ -89,6 +89,9 @@ class Container {
   void setAfterFrame(std::function<void(std::function<void()>)> after) {
     afterFrame_ = std::move(after);
   }
+  // Deletes what items may look at until the window has drawn its next frame. A hidden one draws
+  // none before it is seen again.
+  void deleteAfterFrame(QObject* object);
   // The page is on its way out.
   void retire(Owner owner) { leaving_.insert(owner); }
   // The page has gone.

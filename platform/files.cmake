@@ -19,6 +19,7 @@ target_sources(platform PRIVATE
   qt_ble_plugin.cpp qt_ble_plugin.h
   route_visibility_observer.cpp route_visibility_observer.h
   server_environment.cpp server_environment.h
+  steady_list_model.cpp steady_list_model.h
   stream.h
   system_settings.cpp system_settings.h
   system_wishes.cpp system_wishes.h

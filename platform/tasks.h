@@ -30,6 +30,17 @@ struct Failure {
 
   explicit operator bool() const { return error != nullptr; }
   QString text() const { return describe(error); }
+
+  // The error, when it is one of these.
+  template <typename Error>
+  std::optional<Error> as() const try {
+    if (error) std::rethrow_exception(error);
+    return std::nullopt;
+  } catch (const Error& known) {
+    return known;
+  } catch (...) {
+    return std::nullopt;
+  }
 };
 
 // For those who must wait for something else after a failure, which no catch block can do.

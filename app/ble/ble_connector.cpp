@@ -18,13 +18,7 @@ AdapterConnectionStateUpdate update(const QString& deviceId, AdapterConnectionSt
 }
 
 bool isTimeout(const Failure& failure) {
-  try {
-    std::rethrow_exception(failure.error);
-  } catch (const TimeoutError&) {
-    return true;
-  } catch (...) {
-    return isTimeoutFailureText(failure.text());
-  }
+  return failure.as<TimeoutError>() || isTimeoutFailureText(failure.text());
 }
 
 }  // namespace

@@ -40,13 +40,8 @@ AdapterCharacteristic characteristicOf(const BleCharacteristic& found) {
 }
 
 QString errorCode(const Failure& failure) {
-  try {
-    std::rethrow_exception(failure.error);
-  } catch (const BlePluginError& refused) {
-    return refused.code();
-  } catch (...) {
-    return {};
-  }
+  const auto refused = failure.as<BlePluginError>();
+  return refused ? refused->code() : QString();
 }
 
 bool isWriteModeUnsupported(const Failure& failure) {

@@ -8,6 +8,7 @@ list(APPEND APP_CPP
   database/effect_presets_dao.cpp database/effect_presets_dao.h
   database/program_schedules_dao.cpp database/program_schedules_dao.h
   database/rows.cpp database/rows.h
+  database/save_or_tell.cpp database/save_or_tell.h
   database/scenes_dao.cpp database/scenes_dao.h
   database/sqlite.cpp database/sqlite.h
   database/table.cpp database/table.h)

@@ -39,7 +39,7 @@ void LightLoans::Account::endLoansByHand() {
 }
 
 void LightLoans::Account::forgetDebt() {
-  if (owed) ++turn;
+  ++turn;
   owed.reset();
   delay.reset();
 }
@@ -74,27 +74,48 @@ void LightLoans::owe(const QString& deviceId, const LightLook& before, const QFu
   account.restoration = toFuture(restore(deviceId, after));
 }
 
+SendGuard LightLoans::untilNextTurn(const Account& account) const {
+  return [self = QPointer(this), &account, turn = account.turn] {
+    return self && account.turn == turn;
+  };
+}
+
 QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   const auto underWay = devices_.beginRestoration();  // The program does not end before.
   Account& account = accounts_[deviceId];
-  const SendGuard isWanted = [self = QPointer(this), &account, turn = account.turn] {
-    return self && account.turn == turn;
-  };
+  const SendGuard isWanted = untilNextTurn(account);
   if (after.isValid()) co_await failureOf(after);
-  if (!isWanted()) co_return;
-  const LightStateSnapshot before{deviceId, *account.owed};
-  const auto light = devices_.findById(deviceId);
-  bool isBack = !light;
-  if (light && isThere(*light) && !isKeptDark(*light)) {
-    isBack = co_await restoreLightSnapshot(before, devices_, status_, isWanted);
-    if (!isWanted()) co_return;
+  std::shared_ptr<BleDevice> light;
+  bool isBack = false;
+  std::optional<LightLook> told;
+  while (isWanted() && told != account.owed) {  // They may dim it on its way, or switch it off.
+    told = account.owed;
+    light = devices_.findById(deviceId);
+    isBack = !light;
+    if (light) isBack = co_await showAgain(light, account, isWanted);
   }
+  if (!isWanted()) co_return;
   if (isBack) {
     account.owed.reset();
   } else {
     restoreLater(account, *light);
   }
   if (isBack && light && light->look().isInScene()) emit services_.returnedInScene(deviceId);
+}
+
+QCoro::Task<bool> LightLoans::showAgain(std::shared_ptr<BleDevice> light, const Account& account,
+                                        SendGuard isWanted) {
+  const LightStateSnapshot before{light->deviceId(), *account.owed};
+  const SendGuard isStillOwed = [isWanted, &account, look = account.owed] {
+    return isWanted() && account.owed == look;
+  };
+  // It may not take it that it is switched off.
+  while (isKeptDark(*light) && light->taken().power) {
+    co_await services_.clock.wait(100ms);
+    if (!isStillOwed()) co_return false;
+  }
+  if (!isThere(*light) || isKeptDark(*light)) co_return false;
+  co_return co_await restoreLightSnapshot(before, devices_, status_, isStillOwed);
 }
 
 // Before it has told whether it shines, it might be woken.
@@ -147,10 +168,13 @@ QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
 
 // ---- A person's hand
 
+// The news of a try may come when that is over. Then what the light is to show again counts.
 void LightLoans::onRelease(QStringList deviceIds) {
   deviceIds.removeIf([this](const QString& id) {
-    const auto account = accounts_.find(id);
-    return account != accounts_.end() && account->second.isTried();
+    const auto found = accounts_.find(id);
+    if (found == accounts_.end()) return false;
+    const Account& account = found->second;
+    return account.isTried() || (account.owed && account.owed->isInScene());
   });
   if (!deviceIds.isEmpty()) emit scenesLeft(deviceIds);
 }
@@ -173,7 +197,8 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     account.endLoansByHand();
   } else if (account.owed) {
     byHand.change(*account.owed);
-  } else if (!account.loans.empty() && account.loans.back().byHand == ByHand::Counts) {
+  } else if (account.loans.back().byHand == ByHand::Counts) {
+    ++account.turn;
     byHand.change(account.loans.back().before);
     if (!blank.power) uncover(byHand.deviceId);
   }
@@ -213,13 +238,15 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   }
 }
 
-// The person is about to switch it off. Later it would have to shine once more to be told what it
-// is to show when it is on again.
+// Later it would have to shine once more to be told what it is to show when it is on again.
 void LightLoans::uncover(const QString& deviceId) {
   const auto light = devices_.findById(deviceId);
-  if (!light || !light->power() || !light->look().isCovered) return;
-  const LightStateSnapshot before{deviceId, accounts_[deviceId].loans.back().before};
-  const SendGuard isStillOn = [light] { return light->power(); };
+  const Account& account = accounts_[deviceId];
+  if (!light || !light->power() || !light->isCovered() || account.loans.empty()) return;
+  const LightStateSnapshot before{deviceId, account.loans.back().before};
+  const SendGuard isStillOn = [light, isWanted = untilNextTurn(account)] {
+    return light->power() && isWanted();
+  };
   spawn(restoreLightSnapshot(before, devices_, status_, isStillOn), "[LightLoans]");
 }
 
@@ -255,7 +282,7 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
     if (scene && !isOf(*before, *scene)) leaving << id;
     loans_.owe(id, *before, after);
   }
-  if (!leaving.isEmpty()) emit loans_.services_.sceneRuntimeReleaseHook(leaving);
+  if (!leaving.isEmpty()) emit loans_.scenesLeft(leaving);
   const auto gone = [](QPointer<LightLoans> loans, QStringList ids) -> QCoro::Task<QStringList> {
     if (loans) co_await loans->restored(ids);
     if (loans) ids.removeIf([&](const QString& id) { return !loans->isGone(id); });

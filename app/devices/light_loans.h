@@ -54,7 +54,7 @@ class LightLoans : public QObject {
   struct Account {
     std::vector<Loan> loans;        // The last one has the light.
     std::optional<LightLook> owed;  // On its way back.
-    int turn = 0;                   // Grows when something newer ends that way.
+    int turn = 0;                   // Grows when what is on its way to the light is outdated.
     QFuture<void> restoration;
     std::shared_ptr<Delay> delay;
 
@@ -69,7 +69,11 @@ class LightLoans : public QObject {
 
   bool lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand);
   void owe(const QString& deviceId, const LightLook& before, const QFuture<void>& after);
+  SendGuard untilNextTurn(const Account& account) const;
   QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
+  // False when it can't be shown now.
+  QCoro::Task<bool> showAgain(std::shared_ptr<BleDevice> light, const Account& account,
+                              SendGuard isWanted);
   bool isThere(BleDevice& light);
   bool isKeptDark(BleDevice& light);
   bool isGone(const QString& deviceId);
@@ -116,6 +120,9 @@ class BorrowedLights {
   // them.
   void keep(const QStringList& deviceIds);
   void keep() { keep(ids()); }
+  // For one that is about to be switched off, perhaps while it follows music: whoever lights it
+  // again is not to find the last frame.
+  void uncover(const BleDevice& light) { loans_.uncover(light.deviceId()); }
   // Nothing has happened to them.
   void forget(const QStringList& deviceIds);
 

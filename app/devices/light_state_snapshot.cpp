@@ -65,7 +65,11 @@ class Restoration {
  private:
   // With an answer: the program may end right after it.
   QCoro::Task<bool> tell(BlePacket packet, LookChange shows) {
-    const SendOptions options{.guard = isValid_, .shows = shows};
+    const LookChange shines = [shows](LightLook& look) {
+      look.power = true;  // Whatever it is told, but to switch itself off.
+      shows(look);
+    };
+    const SendOptions options{.guard = isValid_, .shows = shines};
     co_return co_await light_->session().send(packet, options);
   }
 

@@ -24,16 +24,6 @@ QCoro::Task<void> meetAgain(const BleDevice& light, LightSession& session) {
   requireLink(light);
 }
 
-bool isStale(const Failure& failure) {
-  try {
-    std::rethrow_exception(failure.error);
-  } catch (const StaleConnectionAttempt&) {
-    return true;
-  } catch (...) {
-    return false;
-  }
-}
-
 }  // namespace
 
 QCoro::Task<bool> reconnect(std::shared_ptr<BleDevice> light) {
@@ -47,6 +37,6 @@ QCoro::Task<bool> reconnect(std::shared_ptr<BleDevice> light) {
   }
   if (!light->lastConnectionFailureReason()) light->setLastConnectionFailureReason(failure.text());
   // Whoever took over has the link now.
-  if (!isStale(failure)) co_await failureOf(session.disconnect(true));
+  if (!failure.as<StaleConnectionAttempt>()) co_await failureOf(session.disconnect(true));
   co_return false;
 }

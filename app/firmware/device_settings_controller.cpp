@@ -17,15 +17,6 @@ QString told(const std::optional<DeviceInfo>& info, Read read) {
   return value.isEmpty() ? QStringLiteral("--") : value;
 }
 
-const FirmwareModel* newest(const QList<FirmwareModel>& firmwares,
-                            const std::function<bool(const FirmwareModel&)>& suits) {
-  const FirmwareModel* found = nullptr;
-  for (const FirmwareModel& firmware : firmwares) {
-    if (suits(firmware) && (!found || firmware.version > found->version)) found = &firmware;
-  }
-  return found;
-}
-
 QCoro::Task<void> askBootVersion(std::shared_ptr<BleDevice> light) {
   co_await light->session().send(readRequest(CommandType::GetBootVer));
 }
@@ -194,8 +185,8 @@ std::optional<FirmwareUpdateTarget> DeviceSettingsController::findTargetFirmware
   const auto isOfSameType = [&](const FirmwareModel& firmware) {
     return isOfModel(firmware) && firmware.type == light.firmwareType;
   };
-  const FirmwareModel* found = newest(list.firmwares, isOfSameType);
-  if (!found) found = newest(list.firmwares, isOfModel);
+  const FirmwareModel* found = newestOf(list.firmwares, isOfSameType);
+  if (!found) found = newestOf(list.firmwares, isOfModel);
   if (found) return FirmwareUpdateTarget::forLight(*found, light);
   appLog(QStringLiteral("DeviceSettingsController._findTargetFirmware: no candidate firmware for "
                         "model=") +
@@ -218,7 +209,7 @@ void DeviceSettingsController::storeForceSwitchOptions(const OtaFirmwareList& li
   QList<ForceSwitchOption> options;
   // A boot loader makes no other light.
   const FirmwareModel* const sameModel =
-      newest(list.firmwares, [&light](const FirmwareModel& firmware) {
+      newestOf(list.firmwares, [&light](const FirmwareModel& firmware) {
         return firmware.model == light.modelNumber && firmware.type != light.firmwareType &&
                firmware.type != FirmwareType::Boot;
       });

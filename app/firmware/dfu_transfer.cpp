@@ -38,17 +38,6 @@ struct Silence : DfuError {
   using DfuError::DfuError;
 };
 
-template <typename Error>
-std::optional<Error> as(const Failure& failure) {
-  try {
-    std::rethrow_exception(failure.error);
-  } catch (const Error& error) {
-    return error;
-  } catch (...) {
-    return std::nullopt;
-  }
-}
-
 QByteArray numberBytes(qsizetype number) {
   QByteArray bytes(4, Qt::Uninitialized);
   qToLittleEndian(uint32_t(number), bytes.data());
@@ -101,7 +90,7 @@ QCoro::Task<bool> DfuTransfer::run() {
   co_await sendInitPacket();
   const Failure failure = co_await failureOf(sendImage());
   if (!failure) co_return isConfirmed_;
-  if (!resumes_ || !as<Misfit>(failure)) std::rethrow_exception(failure.error);
+  if (!resumes_ || !failure.as<Misfit>()) std::rethrow_exception(failure.error);
   // It holds part of another image. A new init packet drops all of it.
   appLog(QStringLiteral("[WindowsDfuService] Starting afresh: ") + failure.text());
   const Object initPacket{Type::InitPacket, 0, initPacket_.bytes.size()};
@@ -154,7 +143,7 @@ QCoro::Task<bool> DfuTransfer::finishObject(Object object, qsizetype from, bool 
   const bool isWhole = from == object.end || co_await sendBytes(object, from);
   if (!isWhole) co_return false;
   const Failure failure = co_await failureOf(execute(object, mayBeExecuted));
-  if (failure && !as<Misfit>(failure)) std::rethrow_exception(failure.error);
+  if (failure && !failure.as<Misfit>()) std::rethrow_exception(failure.error);
   co_return !failure;
 }
 
@@ -194,12 +183,12 @@ QCoro::Task<void> DfuTransfer::execute(Object object, bool mayBeExecuted) {
   if (!failure) co_return;
   // With the last object the light restarts, and may do so before it answers.
   const bool hasClosed = hadLink && isLinkClosed_;
-  const bool isSilent = !options_.isProtocolSwitch && as<Silence>(failure);
+  const bool isSilent = !options_.isProtocolSwitch && failure.as<Silence>();
   if (isLast(object) && (hasClosed || isSilent)) {
     isConfirmed_ = false;
     co_return;
   }
-  const auto rejection = as<Rejection>(failure);
+  const auto rejection = failure.as<Rejection>();
   if (mayBeExecuted && rejection && rejection->code == kNotPermitted) co_return;
   std::rethrow_exception(failure.error);
 }
@@ -227,7 +216,7 @@ QCoro::Task<QByteArray> DfuTransfer::request(Opcode opcode, QByteArray arguments
   co_await plugin_.write(control, QByteArray(1, char(opcode)) + arguments,
                          BleWriteMode::WithResponse, kLimit);
   const Failure failure = co_await failureOf(withTimeout(clock_, kLimit, coming));
-  if (failure && as<TimeoutError>(failure)) {
+  if (failure.as<TimeoutError>()) {
     throw Silence(
         QStringLiteral("Timed out waiting for DFU opcode %1 notification").arg(int(opcode)));
   }

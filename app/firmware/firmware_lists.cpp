@@ -159,6 +159,15 @@ QByteArray FirmwareLists::toJson() const {
   return '{' + entries.join(',') + '}';
 }
 
+const FirmwareModel* newestOf(const QList<FirmwareModel>& firmwares,
+                              const std::function<bool(const FirmwareModel&)>& suits) {
+  const FirmwareModel* newest = nullptr;
+  for (const FirmwareModel& firmware : firmwares) {
+    if (suits(firmware) && (!newest || firmware.version > newest->version)) newest = &firmware;
+  }
+  return newest;
+}
+
 OtaFirmwareList parseFirmwareList(const QJsonValue& list, const QString& model) {
   const QJsonObject object = objectIn(list, model);
   OtaFirmwareList parsed;

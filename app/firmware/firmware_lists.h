@@ -3,6 +3,7 @@
 #include <QHash>
 #include <QJsonValue>
 #include <QList>
+#include <functional>
 
 #include "firmware_update_target.h"
 
@@ -45,6 +46,10 @@ class FirmwareLists {
   QList<std::pair<QString, OtaFirmwareList>> lists_;
   QHash<QString, qsizetype> places_;  // By model.
 };
+
+// The newest of those that suit; null when none does.
+const FirmwareModel* newestOf(const QList<FirmwareModel>& firmwares,
+                              const std::function<bool(const FirmwareModel&)>& suits);
 
 // Both throw std::runtime_error for what is not as agreed with the server, and take nothing of it.
 OtaFirmwareList parseFirmwareList(const QJsonValue& list, const QString& model);

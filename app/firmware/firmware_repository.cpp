@@ -152,7 +152,7 @@ QCoro::Task<QStringList> FirmwareRepository::fetchOtaLists(QStringList models) {
     }
   }
   if (!results.isEmpty()) {
-    if (!lists_.put(results)) lists_ = results;
+    if (!lists_.put(results)) lists_ = results;  // With the old ones they would be too many.
     for (const QString& model : results.models()) fetchedAt_[model] = services_.clock.elapsed();
     persistCache();
     emit changed();

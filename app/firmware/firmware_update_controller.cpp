@@ -1,6 +1,7 @@
 #include "firmware_update_controller.h"
 
 #include <QPointer>
+#include <algorithm>
 
 #include "log.h"
 #include "turns.h"
@@ -13,6 +14,22 @@ void log(const QString& text) { appLog(QStringLiteral("[FirmwareUpdateController
 
 QString yesOrNo(bool value) { return QVariant(value).toString(); }
 
+bool isUpdateFor(const DeviceInfo& light, const FirmwareModel& firmware) {
+  const bool isOfModel = firmware.model == light.modelNumber;
+  const bool isOfType = firmware.type == light.firmwareType;
+  const bool isNewer = firmware.version > light.softwareVersion;
+  const bool isInRange =
+      firmware.minFW <= light.softwareVersion && light.softwareVersion <= firmware.maxFW;
+  log(QStringLiteral("  firmware: model=%1 type=%2 version=%3 minFW=%4 maxFW=%5 → ")
+          .arg(firmware.model, enumText(firmware.type))
+          .arg(firmware.version)
+          .arg(firmware.minFW)
+          .arg(firmware.maxFW) +
+      QStringLiteral("modelMatch=%1 typeMatch=%2 versionMatch=%3 rangeMatch=%4")
+          .arg(yesOrNo(isOfModel), yesOrNo(isOfType), yesOrNo(isNewer), yesOrNo(isInRange)));
+  return isOfModel && isOfType && isNewer && isInRange;
+}
+
 }  // namespace
 
 std::optional<FirmwareUpdateTarget> newestFirmwareFor(const DeviceInfo& light,
@@ -21,23 +38,8 @@ std::optional<FirmwareUpdateTarget> newestFirmwareFor(const DeviceInfo& light,
           .arg(light.modelNumber, enumText(light.firmwareType))
           .arg(light.softwareVersion)
           .arg(firmwares.size()));
-  const FirmwareModel* newest = nullptr;
-  for (const FirmwareModel& firmware : firmwares) {
-    const bool isOfModel = firmware.model == light.modelNumber;
-    const bool isOfType = firmware.type == light.firmwareType;
-    const bool isNewer = firmware.version > light.softwareVersion;
-    const bool isInRange =
-        firmware.minFW <= light.softwareVersion && light.softwareVersion <= firmware.maxFW;
-    log(QStringLiteral("  firmware: model=%1 type=%2 version=%3 minFW=%4 maxFW=%5 → ")
-            .arg(firmware.model, enumText(firmware.type))
-            .arg(firmware.version)
-            .arg(firmware.minFW)
-            .arg(firmware.maxFW) +
-        QStringLiteral("modelMatch=%1 typeMatch=%2 versionMatch=%3 rangeMatch=%4")
-            .arg(yesOrNo(isOfModel), yesOrNo(isOfType), yesOrNo(isNewer), yesOrNo(isInRange)));
-    if (!isOfModel || !isOfType || !isNewer || !isInRange) continue;
-    if (!newest || firmware.version > newest->version) newest = &firmware;
-  }
+  const FirmwareModel* const newest = newestOf(
+      firmwares, [&light](const FirmwareModel& firmware) { return isUpdateFor(light, firmware); });
   if (!newest) {
     log(QStringLiteral("_checkForFirmwareUpdate: no compatible firmware found"));
     return std::nullopt;
@@ -116,16 +118,18 @@ std::optional<FirmwareUpdateTarget> FirmwareUpdateController::findSuccessor(
   const FirmwareModel& wanted = target.firmware;
   const OtaFirmwareList* const list = repository_.cachedFirmwareList(wanted.model);
   if (!list) return std::nullopt;
+  const auto isSame = [&wanted](const FirmwareModel& each) {
+    return each.model == wanted.model && each.type == wanted.type &&
+           each.version == wanted.version && each.sha512 == wanted.sha512;
+  };
+  if (std::ranges::any_of(list->firmwares, isSame)) return std::nullopt;
   const int installed = target.softwareVersion;
-  const FirmwareModel* newest = nullptr;
-  for (const FirmwareModel& each : list->firmwares) {
-    if (each.model != wanted.model || each.type != wanted.type) continue;
-    if (each.version == wanted.version && each.sha512 == wanted.sha512) return std::nullopt;
+  const FirmwareModel* const newest = newestOf(list->firmwares, [&](const FirmwareModel& each) {
     const bool isUpdate =
         each.version > installed && each.minFW <= installed && installed <= each.maxFW;
-    if (!isUpdate && !target.isProtocolSwitch()) continue;
-    if (!newest || each.version > newest->version) newest = &each;
-  }
+    return each.model == wanted.model && each.type == wanted.type &&
+           (isUpdate || target.isProtocolSwitch());
+  });
   if (!newest) return std::nullopt;
   FirmwareUpdateTarget successor = target;
   successor.firmware = *newest;
@@ -139,11 +143,6 @@ void FirmwareUpdateController::withdrawFromAbsent() {
       assignDeviceUpdate(*light);
     }
   }
-}
-
-void FirmwareUpdateController::clearUpdateInfo(const QString& deviceId) {
-  log(QStringLiteral("Clearing update info for device: ") + deviceId);
-  if (const auto light = devices_.findById(deviceId)) light->storeUpdateModel(std::nullopt);
 }
 
 // ---- When the server is asked

@@ -27,8 +27,6 @@ class FirmwareUpdateController : public QObject {
 
   // Asks the server for all models. One check at a time: `force` during another runs after it.
   QCoro::Task<void> checkAllUpdates(bool force);
-  // The light has the firmware that it was offered.
-  void clearUpdateInfo(const QString& deviceId);
 
  private:
   QCoro::Task<void> checkDeviceFirmware(QString deviceId);

@@ -14,17 +14,6 @@ constexpr auto kTransferLimit = 900s;
 constexpr auto kRebootTime = 40s;
 constexpr int kReconnects = 3;
 
-template <typename Error>
-bool isA(const Failure& failure) {
-  try {
-    std::rethrow_exception(failure.error);
-  } catch (const Error&) {
-    return true;
-  } catch (...) {
-    return false;
-  }
-}
-
 QString describeFirmware(const QString& model, FirmwareType type, int version) {
   return QStringLiteral("%1/%2/%3").arg(model, enumText(type)).arg(version);
 }
@@ -92,7 +81,7 @@ QCoro::Task<void> FirmwareUpdater::finish(QCoro::Task<void> steps) {
   }
   appLog(QStringLiteral("[FirmwareUpdater] update failed: ") + failure.text());
   failure_ = failure;
-  storeStage(isA<FirmwareUpdateAbortedException>(failure) ? DFUState::Aborted : DFUState::Failed);
+  storeStage(failure.as<FirmwareUpdateAbortedException>() ? DFUState::Aborted : DFUState::Failed);
 }
 
 void FirmwareUpdater::endSession() {
@@ -179,7 +168,7 @@ QCoro::Task<void> FirmwareUpdater::bringFirmware() {
   if (isReady) co_await sendToBootLoader();
   const Failure failure = co_await failureOf(transfer());
   if (!failure) co_return;
-  if (isReady || !isA<DfuServiceMissing>(failure)) std::rethrow_exception(failure.error);
+  if (isReady || !failure.as<DfuServiceMissing>()) std::rethrow_exception(failure.error);
   // It does not wait for firmware, and was only out of reach.
   co_await reconnectAfterDfu();
   co_await sendToBootLoader();
@@ -230,8 +219,8 @@ QCoro::Task<void> FirmwareUpdater::transfer() {
     co_return;
   }
   if (stopPending()) services_->dfu->abortSecureDfuSession(id);
-  if (isA<DfuCancelled>(failure)) throw FirmwareUpdateAbortedException();
-  if (stopPending() || isA<DfuServiceMissing>(failure)) std::rethrow_exception(failure.error);
+  if (failure.as<DfuCancelled>()) throw FirmwareUpdateAbortedException();
+  if (stopPending() || failure.as<DfuServiceMissing>()) std::rethrow_exception(failure.error);
   throw FirmwareUnknownFailureException(QStringLiteral("DFU -1/0: ") + failure.text());
 }
 

@@ -62,11 +62,9 @@ QCoro::Task<std::optional<FirmwareUpdateTarget>> ProtocolSelectController::findT
   if (!info) co_return std::nullopt;
   const auto list = co_await firmwares_.getOtaList(info->modelNumber, true);
   if (!list) co_return std::nullopt;
-  const FirmwareModel* newest = nullptr;
-  for (const FirmwareModel& firmware : list->firmwares) {
-    if (firmware.model != info->modelNumber || firmware.type != wanted) continue;
-    if (!newest || firmware.version > newest->version) newest = &firmware;
-  }
+  const FirmwareModel* const newest = newestOf(list->firmwares, [&](const FirmwareModel& firmware) {
+    return firmware.model == info->modelNumber && firmware.type == wanted;
+  });
   if (!newest) co_return std::nullopt;
   co_return FirmwareUpdateTarget::forLight(*newest, *info);
 }

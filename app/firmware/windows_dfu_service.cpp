@@ -25,16 +25,6 @@ bool takesFirmware(const QList<BleService>& services) {
          has(dfu_gatt::kPacket, [](const auto& found) { return found.writeWithoutResponse; });
 }
 
-bool isServiceMissing(const Failure& failure) {
-  try {
-    std::rethrow_exception(failure.error);
-  } catch (const DfuServiceMissing&) {
-    return true;
-  } catch (...) {
-    return false;
-  }
-}
-
 }  // namespace
 
 // One update of one light. It stays until its last step has ended.
@@ -90,7 +80,7 @@ QCoro::Task<void> WindowsDfuService::DfuSession::run() {
   // last step got lost.
   co_await adapter->disconnectDevice(deviceId);
   const Failure failure = co_await failureOf(transfer());
-  if (failure && !isServiceMissing(failure)) std::rethrow_exception(failure.error);
+  if (failure && !failure.as<DfuServiceMissing>()) std::rethrow_exception(failure.error);
 }
 
 QCoro::Task<bool> WindowsDfuService::DfuSession::transfer() {

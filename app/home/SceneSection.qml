@@ -101,7 +101,7 @@ Item {
     }
   }
 
-  Timer {  // The new scene has its place by then.
+  Timer {  // A moment of rest: the new scene has its place already.
     id: newScene
     interval: 80
     onTriggered: {

@@ -1,7 +1,7 @@
 #include "editable_device_grid_controller.h"
 
-#include "home_change.h"
 #include "log.h"
+#include "save_or_tell.h"
 
 namespace {
 void log(const QString& text) { appLog(QStringLiteral("[EditableDeviceGridController] ") + text); }
@@ -48,14 +48,14 @@ void EditableDeviceGridController::handleReorder(int from, int to) {
           .arg(to > from ? to + 1 : to));
   DeviceList devices = devices_.devices();
   devices.move(from, to);
-  saveOrTell(notices_, [&] { devices_.updateDeviceOrder(devices); });
+  saveOrTell(notices_, "[HomePage]", [&] { devices_.updateDeviceOrder(devices); });
 }
 
 void EditableDeviceGridController::removeSelectedDevices() {
   const QStringList chosen = selectedDeviceIds();
   for (const auto& device : devices_.devices()) {
     if (!chosen.contains(device->deviceId())) continue;
-    if (!saveOrTell(notices_, [&] { devices_.removeDevice(device); })) return;
+    if (!saveOrTell(notices_, "[HomePage]", [&] { devices_.removeDevice(device); })) return;
   }
   storeSelectedDeviceIds({});
 }

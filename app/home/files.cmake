@@ -1,6 +1,5 @@
 list(APPEND APP_CPP
   home/editable_device_grid_controller.cpp home/editable_device_grid_controller.h
-  home/home_change.cpp home/home_change.h
   home/home_controller.cpp home/home_controller.h
   home/home_scene_controller.cpp home/home_scene_controller.h
   home/paired_light.cpp home/paired_light.h

@@ -5,44 +5,12 @@
 #include <limits>
 
 #include "color_maths.h"
-#include "home_change.h"
-#include "log.h"
+#include "save_or_tell.h"
 #include "scene_rules.h"
 #include "tasks.h"
 #include "translate.h"
 
 // ---- The rows
-
-void HomeSceneController::Tiles::show(const QList<SceneTile>& tiles) {
-  const auto isWanted = [&](const SceneTile& old) {
-    return std::ranges::any_of(tiles, [&](const SceneTile& tile) { return tile.id == old.id; });
-  };
-  for (int row = int(tiles_.size()) - 1; row >= 0; --row) {
-    if (isWanted(tiles_[row])) continue;
-    beginRemoveRows({}, row, row);
-    tiles_.removeAt(row);
-    endRemoveRows();
-  }
-  for (int row = 0; row < int(tiles.size()); ++row) {
-    const auto known = std::find_if(tiles_.begin() + row, tiles_.end(),
-                                    [&](const SceneTile& old) { return old.id == tiles[row].id; });
-    if (known == tiles_.end()) {
-      beginInsertRows({}, row, row);
-      tiles_.insert(row, tiles[row]);
-      endInsertRows();
-      continue;
-    }
-    const int from = int(known - tiles_.begin());
-    if (from != row) {
-      beginMoveRows({}, from, from, {}, row);
-      tiles_.move(from, row);
-      endMoveRows();
-    }
-    if (tiles_[row] == tiles[row]) continue;
-    tiles_[row] = tiles[row];
-    emit dataChanged(index(row), index(row));
-  }
-}
 
 int HomeSceneController::Tiles::rowCount(const QModelIndex& parent) const {
   return parent.isValid() ? 0 : int(tiles_.size());
@@ -160,7 +128,7 @@ void HomeSceneController::copyScene(int sceneId, const QString& name) {
   if (!scene) return;
   SceneModel copy;
   const QString newName = newSceneName(name, translate(scene->name));
-  if (!saveOrTell(services_.notices,
+  if (!saveOrTell(services_.notices, "[HomePage]",
                   [&] { copy = services_.scenes.saveSceneAs(*scene, newName); })) {
     return;
   }
@@ -176,7 +144,8 @@ QCoro::Task<void> HomeSceneController::show(int sceneId) {
 void HomeSceneController::deleteScene(int sceneId) { remove({sceneId}); }
 
 bool HomeSceneController::remove(const QList<int>& sceneIds) {
-  if (!saveOrTell(services_.notices, [&] { services_.scenes.deleteScenes(sceneIds); })) {
+  if (!saveOrTell(services_.notices, "[HomePage]",
+                  [&] { services_.scenes.deleteScenes(sceneIds); })) {
     return false;
   }
   services_.notices.toast(translate(QStringLiteral("sceneDeletedToast")));
@@ -186,7 +155,7 @@ bool HomeSceneController::remove(const QList<int>& sceneIds) {
 void HomeSceneController::reorder(int from, int to) {
   QList<int> ids = known_;
   ids.move(from, to);
-  saveOrTell(services_.notices, [&] { services_.scenes.reorderScenes(ids); });
+  saveOrTell(services_.notices, "[HomePage]", [&] { services_.scenes.reorderScenes(ids); });
   refresh();  // At once, or the tile would be seen on its way back.
 }
 

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <QAbstractListModel>
-
 #include "container.h"
 #include "lights_watch.h"
 #include "navigator.h"
 #include "notices.h"
 #include "scene_runtime_store.h"
 #include "scene_tile.h"
+#include "steady_list_model.h"
 
 // The user's scenes on the home page, in the user's order. A tap on one plays it, or opens its card
 // when no light can show it; while the page is edited, it chooses the scene.
@@ -65,10 +64,9 @@ class HomeSceneController : public PageController {
   void onReady() override { showMore(); }
 
  private:
-  // Rows that stay the same while others come, go and change.
-  class Tiles : public QAbstractListModel {
+  class Tiles : public SteadyListModel {
    public:
-    void show(const QList<SceneTile>& tiles);
+    void show(const QList<SceneTile>& tiles) { bringInLine(tiles_, tiles, &SceneTile::id); }
     int rowCount(const QModelIndex& parent = {}) const override;
     QVariant data(const QModelIndex& index, int role) const override;
     QHash<int, QByteArray> roleNames() const override { return {{Qt::UserRole, "tile"}}; }

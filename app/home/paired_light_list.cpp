@@ -1,9 +1,8 @@
 #include "paired_light_list.h"
 
-#include <QTimer>
-
-PairedLightList::PairedLightList(DeviceManager& devices, DeviceStatusService& status)
-    : devices_(devices), status_(status) {
+PairedLightList::PairedLightList(DeviceManager& devices, DeviceStatusService& status,
+                                 Container& container)
+    : devices_(devices), status_(status), container_(container) {
   connect(&devices_, &DeviceManager::devicesChanged, this, [this] { follow(devices_.devices()); });
   follow(devices_.devices());
 }
@@ -18,32 +17,18 @@ QVariant PairedLightList::data(const QModelIndex& index, int role) const {
 }
 
 void PairedLightList::follow(const DeviceList& devices) {
-  for (int row = int(lights_.size()) - 1; row >= 0; --row) {
-    if (devices.contains(lights_[row]->device())) continue;
-    beginRemoveRows({}, row, row);
-    PairedLight* const gone = lights_.takeAt(row);
-    endRemoveRows();
-    // Its card looks at it until the window has drawn the new list.
-    QTimer::singleShot(std::chrono::seconds(1), gone, &QObject::deleteLater);
-  }
-  for (int row = 0; row < devices.size(); ++row) {
-    const int before = rowOf(devices[row]);
-    if (before == row) continue;
-    if (before < 0) {
-      beginInsertRows({}, row, row);
-      lights_.insert(row, new PairedLight(devices[row], status_, this));
-      endInsertRows();
-    } else {
-      beginMoveRows({}, before, before, {}, row);
-      lights_.move(before, row);
-      endMoveRows();
-    }
+  QList<PairedLight*> wanted;
+  for (const auto& device : devices) wanted << lightOf(device);
+  const QList<PairedLight*> before = lights_;
+  bringInLine(lights_, wanted, std::identity());
+  for (PairedLight* light : before) {
+    if (!lights_.contains(light)) container_.deleteAfterFrame(light);
   }
 }
 
-int PairedLightList::rowOf(const std::shared_ptr<BleDevice>& device) const {
-  const auto light = std::ranges::find(lights_, device, &PairedLight::device);
-  return light == lights_.end() ? -1 : int(light - lights_.begin());
+PairedLight* PairedLightList::lightOf(const std::shared_ptr<BleDevice>& device) {
+  const auto known = std::ranges::find(lights_, device, &PairedLight::device);
+  return known == lights_.end() ? new PairedLight(device, status_, this) : *known;
 }
 
 FittingLights::FittingLights(QAbstractItemModel* all, bool (*fits)(const BleDevice&))

@@ -1,20 +1,21 @@
 #pragma once
 
-#include <QAbstractListModel>
 #include <QSortFilterProxyModel>
 
+#include "container.h"
 #include "device_manager.h"
 #include "paired_light.h"
+#include "steady_list_model.h"
 
 // The lights for strips of cards, in the user's order. A card stays the same one while others come,
 // go and move.
-class PairedLightList : public QAbstractListModel {
+class PairedLightList : public SteadyListModel {
   Q_OBJECT
 
  public:
   enum Role { LightRole = Qt::UserRole + 1 };
 
-  PairedLightList(DeviceManager& devices, DeviceStatusService& status);
+  PairedLightList(DeviceManager& devices, DeviceStatusService& status, Container& container);
 
   int rowCount(const QModelIndex& parent = {}) const override;
   QVariant data(const QModelIndex& index, int role) const override;
@@ -22,10 +23,11 @@ class PairedLightList : public QAbstractListModel {
 
  private:
   void follow(const DeviceList& devices);
-  int rowOf(const std::shared_ptr<BleDevice>& device) const;
+  PairedLight* lightOf(const std::shared_ptr<BleDevice>& device);
 
   DeviceManager& devices_;
   DeviceStatusService& status_;
+  Container& container_;
   QList<PairedLight*> lights_;  // Its children.
 };
 

@@ -17,8 +17,8 @@ class SceneDeviceScope : public PageController {
   ADJUSTABLE(SceneDeviceScope, QPointF, flight, setFlight)
 
  public:
-  SceneDeviceScope(DeviceManager& devices, DeviceStatusService& status)
-      : lights_(devices, status) {}
+  SceneDeviceScope(DeviceManager& devices, DeviceStatusService& status, Container& container)
+      : lights_(devices, status, container) {}
 
   QAbstractItemModel* lights() { return &lights_; }
 

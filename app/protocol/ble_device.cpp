@@ -198,7 +198,6 @@ LightLook BleDevice::look() const {
 
 LightLook BleDevice::taken() const { return taken_ ? *taken_ : look(); }
 
-// Neither a wish nor an answer to one: it holds for both.
 void BleDevice::settle(const LookChange& change) {
   if (taken_) change(*taken_);
   LightLook shown = look();
@@ -227,6 +226,9 @@ void BleDevice::learn(const LookChange& change) {
   store(change);
   const bool isUncovered = wasCovered && !taken().isCovered;
   if (isUncovered && std::exchange(mayBeDimmed_, false)) readBack(CommandType::Brightness, true);
+  LightLook blank;
+  change(blank);
+  if (blank.mode) confirmLightMode(*blank.mode);
 }
 
 void BleDevice::store(const LookChange& change) {
@@ -251,6 +253,7 @@ void BleDevice::hear(const LookChange& news) {
 }
 
 void BleDevice::cover() {
+  lastCover_ = services_.clock.elapsed();
   store([](LightLook& look) { look.isCovered = true; });
 }
 
@@ -271,7 +274,8 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const bool isUncovered = isUnasked && known.isCovered && told == CommandType::ColorTemperature &&
                            next.mode == LightMode::Temperature;
   // One that was put out tells late, too, what its last frames were.
-  const bool isLate = isUnasked && known.isCovered && told == CommandType::Color && !known.power;
+  const bool isLate =
+      isUnasked && isUnderWay(lastCover_) && told == CommandType::Color && !known.power;
   if ((next != known || isUncovered) && !isNew && (isLate || hasJustTaken())) {
     return readBack(told, true);
   }

@@ -200,8 +200,12 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void transitionToOffline(bool shouldReconnect);
   // All that the screens show of its look.
   LightLook look() const;
+  // The same without a wish that is on its way, and may be refused.
+  LightLook taken() const;
   // The light has taken a command.
   void learn(const LookChange& change);
+  // Neither a wish nor an answer to one: it holds for both.
+  void settle(const LookChange& change);
   // Frames of music lie over what it shows, or a colour to know lights apart.
   void cover();
   // It shows something else by now. When that is no scene any more, its scene hears of it.
@@ -259,9 +263,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void watchDisplayColors();
   QList<QColor> computeDisplayColors() const;
   void show(const LightLook& look);
-  LightLook taken() const;
   void store(const LookChange& change);
-  void settle(const LookChange& change);
   void endWish();
   void tellChangeAtLight(const LightLook& before, const LightLook& next);
   void followFade(Clock::Milliseconds since);
@@ -276,7 +278,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
   // What the light tells may have crossed with a command, or repeat an older one.
   static constexpr Clock::Milliseconds kUnderWay{300};
-  bool hasJustTaken() const { return services_.clock.elapsed() - lastTaken_ < kUnderWay; }
+  bool isUnderWay(Clock::Milliseconds sent) const {
+    return services_.clock.elapsed() - sent < kUnderWay;
+  }
+  bool hasJustTaken() const { return isUnderWay(lastTaken_); }
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);
@@ -323,7 +328,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;
   int wishes_ = 0;
-  Clock::Milliseconds lastTaken_{-1000};
+  Clock::Milliseconds lastTaken_{-1000}, lastCover_{-1000};
   std::optional<LightLook> left_;  // What it showed when its last session ended.
   bool hasLeftInChange_ = false;   // Or perhaps something else, which was on its way.
   QSet<CommandType> doubted_;      // Asked again.

@@ -68,7 +68,7 @@ void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange
 void BleDevice::setBrightness(double brightness) {
   appLog(QStringLiteral("[BleDevice] set brightness %1").arg(brightness));
   if (brightness == this->brightness()) return;
-  const LookChange dimmed = [brightness](LightLook& look) { look.brightness = brightness; };
+  const LookChange dimmed = andOn([brightness](LightLook& look) { look.brightness = brightness; });
   emit services_.deviceControlHook({deviceId_, dimmed});
   showBrightness(brightness);
 }

@@ -47,7 +47,6 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
     co_return true;
   }
 
-  const int epoch = sessionEpoch_;
   const SendGuard isWanted = newestSceneRequest(options.guard);
   const int request = sceneRequests_;
   const LookChange shownAndOn = andOn(shown);
@@ -75,8 +74,6 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
     if (isNewest && !options.skipControlHook) emit services_.changeRefused(deviceId_);
     co_return false;
   }
-  // Something newer may have reached the light before this was told.
-  if (epoch == sessionEpoch_ && taken().mode == LightMode::PreScene) lightModeConfirmed_ = true;
   co_return true;
 }
 

@@ -13,23 +13,22 @@ QCoro::Task<QList<LightingStepOutcome>> skipped(CommandRejection reason) {
 }  // namespace
 
 QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::send(std::shared_ptr<BleDevice> light,
-                                                                MakeSteps steps, Check check,
-                                                                OnTaken onTaken) {
+                                                                MakeSteps steps, Check check) {
   std::shared_ptr<Lane>& known = lanes_[light->deviceId()];
   if (!known) known = std::make_shared<Lane>();
   const std::shared_ptr<Lane> lane = known;
   const int turn = ++lane->newest;
   // Named, because GCC 12 destroys twice what is made inside a waiting expression.
   const std::function<QCoro::Task<QList<LightingStepOutcome>>()> work =
-      [this, light, steps, check, onTaken, lane, turn, closed = closed_] {
-        if (turn == lane->newest && !*closed) return writeTarget(light, steps(), check, onTaken);
+      [this, light, steps, check, lane, turn, closed = closed_] {
+        if (turn == lane->newest && !*closed) return writeTarget(light, steps(), check);
         return skipped(*closed ? CommandRejection::Disposed : CommandRejection::Cancelled);
       };
   co_return co_await lane->queue.run(work);
 }
 
 QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
-    std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check, OnTaken onTaken) {
+    std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check) {
   ReactiveBleFacade& queues = queues_;
   const auto hasBegun = std::make_shared<bool>(false);
   const auto rejection = [check, hasBegun, closed = closed_]() -> std::optional<CommandRejection> {
@@ -57,9 +56,10 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
       break;
     }
     *hasBegun = true;
+    // Until now the screens have shown the picked colour on a light that is off.
+    if (step.kind == LightingStep::Power) light->settle(step.shows);
     outcomes << LightingStepOutcome{light->isMock() ? LightingStepStatus::Simulated
                                                     : LightingStepStatus::TransportAccepted};
-    if (onTaken) onTaken(step.kind);
   }
   co_return outcomes;
 }
@@ -67,13 +67,18 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
 QCoro::Task<bool> DeviceColorWriter::sendStep(ReactiveBleFacade& queues,
                                               std::shared_ptr<BleDevice> light, LightWriteStep step,
                                               SendGuard guard) {
-  if (light->isMock()) co_return true;
-  const QFuture<Failure> queued =
-      queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
-  const Failure refused = co_await queued;
-  if (!refused) co_return true;
+  Failure refused;
+  if (!light->isMock()) {
+    const QFuture<Failure> queued =
+        queues.writeQueueFor(light->deviceId()).enqueue(step.packet, step.mode);
+    refused = co_await queued;
+  }
+  if (!refused) {
+    light->learn(step.shows);
+    co_return true;
+  }
   // Always confirmed: a write without response counts as done at once, and a slow light would be
   // told more and more that it has not taken yet.
-  const SendOptions options{.guard = guard};
+  const SendOptions options{.guard = guard, .shows = step.shows};
   co_return co_await light->session().send(step.packet, options);
 }

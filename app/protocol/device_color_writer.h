@@ -30,18 +30,14 @@ class DeviceColorWriter {
 
   // Made when the light's turn has come: it may be on by then.
   using MakeSteps = std::function<QList<LightWriteStep>()>;
-  // Hears of each step as soon as the light has taken it: others may tell it something before the
-  // next.
-  using OnTaken = std::function<void(LightingStep)>;
 
   // Waits until the light has taken what it was told before. Skipped as cancelled when something
   // newer for the same light has come meanwhile.
   QCoro::Task<QList<LightingStepOutcome>> send(std::shared_ptr<BleDevice> light, MakeSteps steps,
-                                               Check check, OnTaken onTaken = {});
+                                               Check check);
   // One step after the other, up to the first that does not succeed. Never throws.
   QCoro::Task<QList<LightingStepOutcome>> writeTarget(std::shared_ptr<BleDevice> light,
-                                                      QList<LightWriteStep> steps, Check check,
-                                                      OnTaken onTaken = {});
+                                                      QList<LightWriteStep> steps, Check check);
   // What is under way ends before its next step.
   void close() { *closed_ = true; }
 

@@ -108,6 +108,15 @@ bool LightReplyHandler::hearAbility(const BlePacket& answer) {
 // since. How bright it is, is a question of its own.
 bool LightReplyHandler::isNews(CommandType told) const { return !session_.isAsked(told); }
 
+// A light may shine in a colour beyond the wheel's edge. Only its pin lies there.
+PickedColor LightReplyHandler::colorOf(XyPoint told) const {
+  PickedColor color = services_.pickedColorFromXy(told);
+  if (!isBleXyColorSendable(told)) return color;
+  color.point.cieX = told.x;
+  color.point.cieY = told.y;
+  return color;
+}
+
 bool LightReplyHandler::handleBrightness(const QByteArray& payload) {
   const auto reply = parseBrightness(payload);
   if (!reply) return false;
@@ -121,10 +130,11 @@ bool LightReplyHandler::handleColors(const QByteArray& payload) {
   const auto reply = parseColors(payload);
   if (!reply) return false;
   const bool tellsBrightness = isNews(CommandType::Color);
+  const auto toColor = [this](XyPoint told) { return colorOf(told); };
   device_.hearFromLight(CommandType::Color, [&](LightLook& look) {
     // Colours that the light only repeats keep their place on the wheel.
-    look.hearColors(mergeReportedColorPoints(
-        reply->colors, look.colors.value_or(QList<PickedColor>()), services_.pickedColorFromXy));
+    look.hearColors(mergeReportedColorPoints(reply->colors,
+                                             look.colors.value_or(QList<PickedColor>()), toColor));
     if (!reply->scene) return;
     if (tellsBrightness) look.hearCoarseBrightness(reply->scene->brightness);
     look.hearScene(reply->scene->speed, reply->scene->playState == 1);
@@ -161,7 +171,7 @@ bool LightReplyHandler::handleMode(const QByteArray& payload) {
 }
 
 bool LightReplyHandler::handleEffect(const QByteArray& payload) {
-  const auto effect = parseEffect(payload, services_.pickedColorFromXy);
+  const auto effect = parseEffect(payload, [this](XyPoint told) { return colorOf(told); });
   if (!effect) return false;
   const bool tellsBrightness = isNews(CommandType::Effect);
   device_.hearFromLight(CommandType::Effect, [&](LightLook& look) {

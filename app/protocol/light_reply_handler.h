@@ -27,6 +27,7 @@ class LightReplyHandler {
   bool handleTimerSlot(const QByteArray& payload);
   bool hearAbility(const BlePacket& answer);
   bool isNews(CommandType told) const;
+  PickedColor colorOf(XyPoint told) const;
 
   BleDevice& device_;
   LightServices& services_;

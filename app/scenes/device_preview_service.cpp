@@ -85,7 +85,8 @@ void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const 
   if (!borrowed_.borrow(*light)) return;  // It would keep what was tried.
   std::unique_ptr<Writer>& writer = writers_[light];
   if (!writer) {
-    writer = std::make_unique<Writer>(clock_, [light = light.get()](const Wish& wish) {
+    writer = std::make_unique<Writer>(clock_, [this, light = light.get()](const Wish& wish) {
+      if (wish.kind == Wish::Kind::Off) borrowed_.uncover(*light);
       return fulfil(light->shared_from_this(), wish);
     });
   }

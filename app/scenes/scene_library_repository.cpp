@@ -53,12 +53,6 @@ SceneLibrarySnapshot SceneLibraryRepository::buildLocalSnapshot() {
   return snapshot;
 }
 
-void SceneLibraryRepository::warmUp() {
-  if (current_) return;
-  log(QStringLiteral("Warmup local snapshot done, groups=%1")
-          .arg(buildLocalSnapshot().groups.size()));
-}
-
 // ---- What the server said
 
 std::optional<SceneLibrarySnapshot> SceneLibraryRepository::fromServer() const {

@@ -35,13 +35,8 @@ class SceneLibraryRepository : public QObject {
   };
   explicit SceneLibraryRepository(Services services) : services_(std::move(services)) {}
 
-  // None before anybody has asked for scenes.
-  const std::optional<SceneLibrarySnapshot>& current() const { return current_; }
-
   // A group that ships with the program: "default" are the preset scenes. None for an unknown key.
   std::optional<SceneGroup> localGroup(const QString& key, int sortOrder);
-  // Prepares the library that ships with the program, unless there is a better one.
-  void warmUp();
   // The best that can be had without the network.
   SceneLibrarySnapshot loadSnapshot();
   // Asks the server. Never fails; who asks while another waits gets the same newest answer.
@@ -57,7 +52,7 @@ class SceneLibraryRepository : public QObject {
 
   const Services services_;
   QList<SceneGroup> builtIn_;
-  std::optional<SceneLibrarySnapshot> current_;
+  std::optional<SceneLibrarySnapshot> current_;  // None before anybody has asked for scenes.
   int lastRequest_ = 0;
   QFuture<SceneLibrarySnapshot> newest_;
 };

@@ -24,7 +24,8 @@ void defineMainTab(AppContext& context) {
   Container& container = context.container;
   container.lazy<SceneDeviceScope>(
       [&context] {
-        return makeController<SceneDeviceScope>(context.devices, context.deviceStatus);
+        return makeController<SceneDeviceScope>(context.devices, context.deviceStatus,
+                                                context.container);
       },
       true);
   container.lazy<SceneGlobalController>(

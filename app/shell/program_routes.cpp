@@ -29,6 +29,7 @@ void defineProgramRoutes(AppContext& context) {
             .status = context.deviceStatus,
             .database = context.database,
             .navigator = context.navigator,
+            .container = context.container,
             .clock = *context.clock,
             .lightCards = context.container.find<SceneDeviceScope>()->lights()});
       },

@@ -2,7 +2,6 @@
 
 #include <QColor>
 #include <QList>
-#include <QObject>
 #include <array>
 #include <optional>
 
@@ -53,13 +52,6 @@ struct SpatialSegment {
 
 // What the capture plug-in has seen and heard last, some thirty times a second.
 struct CaptureSyncState {
-  Q_GADGET
-  Q_PROPERTY(bool isCapturing MEMBER isCapturing)
-  Q_PROPERTY(double fps MEMBER fps)
-  Q_PROPERTY(double audioPeak MEMBER audioPeak)
-  Q_PROPERTY(qint64 processedFrames MEMBER processedFrames)
-
- public:
   bool isCapturing = false;
   double fps = 0;
   double audioPeak = 0;  // 0..1

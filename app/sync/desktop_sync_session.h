@@ -3,21 +3,15 @@
 #include "bluetooth_availability_gate.h"
 #include "container.h"
 #include "desktop_capture_client.h"
-#include "light_loans.h"
+#include "following_lights.h"
 #include "notices.h"
+#include "palette_choice.h"
 #include "sync_frame_processor.h"
-#include "sync_settings_store.h"
 
 // What the sheet that chooses lights was closed with.
 struct MusicSyncPickerResult {
   QStringList deviceIds;
   bool editsLayout = false;  // The person goes on to the room.
-};
-
-// What the editor of palettes was closed with.
-struct PaletteEdit {
-  SyncPalette palette;
-  bool isDeleted = false;
 };
 
 // The pages that a session opens. A person who closes one without an answer has changed nothing.
@@ -27,8 +21,7 @@ struct SyncPages {
   // That sheet makes lights glow to tell them apart. Waits until these show again what they did.
   std::function<QCoro::Task<void>(QStringList deviceIds)> lightsRestored;
   std::function<QCoro::Task<std::optional<CaptureSource>>(QList<CaptureSource>)> chooseSource;
-  // Without a palette it makes a new one.
-  std::function<QCoro::Task<std::optional<PaletteEdit>>(std::optional<SyncPalette>)> editPalette;
+  PaletteChoice::Editor editPalette;
   std::function<QCoro::Task<void>(QStringList deviceIds, SyncMode mode)> editLayout;
   // Where the person's lights stand.
   std::function<QCoro::Task<SpatialLayoutRecord>()> loadLayout;
@@ -44,6 +37,7 @@ class DesktopSyncSession : public PageController {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
+  Q_PROPERTY(PaletteChoice* palettes READ palettes CONSTANT)
 
   // ---- Whether it runs
   OBSERVABLE(DesktopSyncSession, bool, isRunning, storeRunning, false)
@@ -52,8 +46,6 @@ class DesktopSyncSession : public PageController {
   OBSERVABLE(DesktopSyncSession, QString, stopReason, storeStopReason)
   // None before Bluetooth has told. Without it nothing starts, and what runs has stopped.
   OBSERVABLE(DesktopSyncSession, std::optional<AdapterBluetoothState>, bluetooth, storeBluetooth)
-  OBSERVABLE(DesktopSyncSession, CapturePermissionStatus, permission, storePermission,
-             CapturePermissionStatus::Unknown)
 
   // ---- What the person has chosen
   OBSERVABLE(DesktopSyncSession, sync_values::SyncMode, mode, storeMode, SyncMode::Music)
@@ -63,9 +55,6 @@ class DesktopSyncSession : public PageController {
   OBSERVABLE(DesktopSyncSession, int, sensitivity, storeSensitivity, 2)           // 1..4
   OBSERVABLE(DesktopSyncSession, double, maxBrightness, storeMaxBrightness, 1.0)  // 0.1..1
   OBSERVABLE(DesktopSyncSession, bool, videoWithAudio, storeVideoWithAudio, true)
-  OBSERVABLE(DesktopSyncSession, QList<SyncPalette>, palettes, storePalettes)
-  OBSERVABLE(DesktopSyncSession, QString, paletteId, storePaletteId,
-             SyncPalette::presets().first().id)
   OBSERVABLE(DesktopSyncSession, SpatialLayoutRecord, layout, storeLayout)
 
   // ---- What it hears, sees and shows: ten times a second at most
@@ -92,6 +81,7 @@ class DesktopSyncSession : public PageController {
   explicit DesktopSyncSession(Services services);
   ~DesktopSyncSession() override;
 
+  PaletteChoice* palettes() { return &palettes_; }
   // The chosen lights that can follow now.
   DeviceList eligibleLights() const;
 
@@ -106,18 +96,9 @@ class DesktopSyncSession : public PageController {
   Q_INVOKABLE void setSensitivity(int level);
   // With every step of the slider; kept when it is let go.
   Q_INVOKABLE void setMaxBrightness(double brightness);
-  Q_INVOKABLE void keepMaxBrightness() { saveSettings(); }
+  Q_INVOKABLE void keepMaxBrightness() { applySettings(); }
   Q_INVOKABLE void setVideoWithAudio(bool isOn);
   Q_INVOKABLE void setLightsOn(bool isOn);
-
-  Q_INVOKABLE void selectPalette(const QString& id);
-  // Opens the editor, for a new one when there is none with this id.
-  Q_INVOKABLE void editPalette(const QString& id);
-  void addPalette(const SyncPalette& palette);  // And selects it.
-  void changePalette(const SyncPalette& palette);
-  void deletePalette(const QString& id);
-  // Of a palette that is gone: some that look good.
-  QList<QColor> selectedPaletteColors() const;
 
  signals:
   // Somebody wants to start, but no light is chosen: the lights' card shakes its head.
@@ -128,22 +109,14 @@ class DesktopSyncSession : public PageController {
   void onClose() override;
 
  private:
-  struct Follower {
-    bool wasOn = false;     // At some time.
-    double brightness = 1;  // Before the start.
-    bool isDimmed = false;  // Somebody has changed that since.
-  };
-
   QCoro::Task<void> toggle(bool on);
   QCoro::Task<void> start();
   QCoro::Task<void> loadLayout();
   QCoro::Task<void> pickLights();
   QCoro::Task<void> pickSource();
-  QCoro::Task<void> edit(std::optional<SyncPalette> palette);
-  DeviceList followingLights();
-  double wantedBrightness(const BleDevice& light);
+  SyncFrameProcessor::Stage stage();
   void askForLights();
-  void tellMissingPermission();
+  bool startCapture() const;
   void stop();
   void stopBecause(const char* reason);
   bool isSourceThere() const;
@@ -152,18 +125,18 @@ class DesktopSyncSession : public PageController {
   bool hasBluetooth() const;
   void selectDefaultDisplay();
   void loadSettings();
-  void saveSettings();
+  // Keeps them, and tells the capture, which may be running.
+  void applySettings();
   void pushLights();
-  std::optional<SyncPalette> paletteWithId(const QString& id) const;
-  void pushPalette();
   void receive(const CaptureSyncState& state);
+  void onCaptureEnd();
   void notify(const char* title, const char* message);
 
   const Services services_;
   SyncSettingsStore settings_;
+  PaletteChoice palettes_;
+  FollowingLights following_;
   SyncFrameProcessor processor_;
-  BorrowedLights borrowed_;
-  QHash<QString, Follower> followers_;  // All since the start.
   Timer lightsWanted_;
   double lastPeak_ = 0;
   std::optional<Clock::Milliseconds> lastRefresh_;

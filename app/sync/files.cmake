@@ -6,10 +6,13 @@ list(APPEND APP_CPP
   sync/desktop_capture_client.cpp sync/desktop_capture_client.h
   sync/desktop_permission.cpp sync/desktop_permission.h
   sync/desktop_sync_session.cpp sync/desktop_sync_session.h
+  sync/following_lights.cpp sync/following_lights.h
   sync/layout_preview_colors.cpp sync/layout_preview_colors.h
   sync/layout_preview_output.cpp sync/layout_preview_output.h
   sync/light_channels.cpp sync/light_channels.h
   sync/music_sync_preview_session.cpp sync/music_sync_preview_session.h
+  sync/palette_choice.cpp sync/palette_choice.h
+  sync/rhythm_fixtures.cpp sync/rhythm_fixtures.h
   sync/rhythm_group_cache.cpp sync/rhythm_group_cache.h
   sync/room_projection.cpp sync/room_projection.h
   sync/spatial_layout_controller.cpp sync/spatial_layout_controller.h

@@ -25,24 +25,16 @@ void MusicSyncPreviewSession::requestPreviewColor(const QColor& color, const QSt
   const std::shared_ptr<BleDevice> light = devices_.findById(deviceId);
   if (!light || !isPreviewed(*light) || isSpared(*light)) return;
   Trial& trial = trials_[deviceId];
-  const bool isShown = !trial.work && trial.shown == Shown{color, light->sessionEpoch()};
+  const bool isWorking = !trial.work.isFinished();
+  const bool isShown = !isWorking && trial.shown == Shown{color, light->sessionEpoch()};
   const bool isOnItsWay = trial.inFlight == color && !trial.requested;
   if (trial.isBorrowed && (isShown || isOnItsWay)) return;
   trial.requested = color;
-  if (trial.work) return;
-  Deferred<void> done;
-  trial.work = done.future();
-  const auto run = [](std::shared_ptr<MusicSyncPreviewSession> self, QString id,
-                      Deferred<void> done) -> QCoro::Task<void> {
-    const Failure failure = co_await failureOf(self->work(id));
-    if (failure) appLog(QStringLiteral("[MusicSync] Preview failed: ") + failure.text());
-    self->trials_[id].work.reset();
-    done.complete();
-  };
-  spawn(run(shared_from_this(), deviceId, done), "[MusicSync]");
+  if (!isWorking) trial.work = toFuture(work(deviceId));
 }
 
 QCoro::Task<void> MusicSyncPreviewSession::work(QString deviceId) {
+  const auto alive = shared_from_this();
   Trial& trial = trials_[deviceId];
   while (trial.requested) {
     const std::shared_ptr<BleDevice> light = devices_.findById(deviceId);
@@ -108,7 +100,7 @@ QCoro::Task<PreviewRestoreResult> MusicSyncPreviewSession::restoreAll() {
   std::vector<QFuture<QStringList>> answers;
   for (const auto& [id, trial] : trials_) {
     const QStringList light{id};
-    answers.push_back(borrowed_.giveBack(light, trial.work.value_or(QFuture<void>())));
+    answers.push_back(borrowed_.giveBack(light, trial.work));
   }
   PreviewRestoreResult result;
   for (const QFuture<QStringList>& answer : answers) {

@@ -32,7 +32,7 @@ class MusicSyncPreviewSession : public std::enable_shared_from_this<MusicSyncPre
     std::optional<QColor> requested;
     std::optional<QColor> inFlight;
     std::optional<Shown> shown;
-    std::optional<QFuture<void>> work;  // While colours are on their way.
+    QFuture<void> work;  // Unfinished while colours are on their way.
     bool isBorrowed = false;
   };
 

@@ -7,21 +7,13 @@
 #include "light_entry.h"
 #include "log.h"
 #include "room_projection.h"
+#include "save_or_tell.h"
 #include "translate.h"
 
 namespace {
 
-bool isStrip(const BleDevice& light) {
-  constexpr int stripIcon = 2;
-  return light.capabilities().lightStripLengthSupport() == CapabilitySupport::Supported ||
-         light.iconCode() == stripIcon;
-}
-
 SpatialDeviceKind kindOf(const BleDevice& light) {
-  const auto info = light.deviceInfo();
-  if (info && info->modelNumber.contains(u"p1", Qt::CaseInsensitive)) {
-    return SpatialDeviceKind::TvLightstrip;
-  }
+  if (isMadeForScreens(light)) return SpatialDeviceKind::TvLightstrip;
   return isStrip(light) ? SpatialDeviceKind::Lightstrip : SpatialDeviceKind::FloorLamp;
 }
 
@@ -33,6 +25,13 @@ Vector3D middleOf(const StoredPlacement& stored) {
 // Lights that nobody has placed yet stand in two rows.
 Vector3D firstPlace(int index) {
   return {std::clamp(index * 0.35 - 0.5, -0.75, 0.75), index % 2 == 1 ? 0.25 : -0.25, 0};
+}
+
+// With a place for each of its channels, and a length.
+SpatialPlacement completed(SpatialPlacement placement) {
+  if (!placement.channelsMatchCount()) placement.channels = placement.defaultChannels();
+  if (!placement.span) placement.span = placement.defaultSpan();
+  return placement.normaliseFloorLamp();
 }
 
 // The channels that several lights share are where the first of these has them.
@@ -112,16 +111,13 @@ void SpatialLayoutController::buildSession() {
     }
     const bool isKnown = session().indexOf(light->deviceId()) >= 0;
     if (place && !isKnown) confirmedDeviceIds_ << light->deviceId();
-    SpatialPlacement placement = newPlacement(light, int(placements.size()), place);
-    const bool hasGaps = !placement.channelsMatchCount() || !placement.span;
-    if (!placement.channelsMatchCount()) placement.channels = placement.defaultChannels();
-    if (!placement.span) placement.span = placement.defaultSpan();
-    const SpatialPlacement whole = placement.normaliseFloorLamp();
-    if (hasGaps || whole != placement) {
+    const SpatialPlacement found = newPlacement(light, int(placements.size()), place);
+    SpatialPlacement whole = completed(found);
+    if (whole != found) {
       needsSaving = true;
-      placement = whole.moveWithinRoom(mode).value_or(whole);
+      whole = whole.moveWithinRoom(mode).value_or(whole);
     }
-    placements << placement;
+    placements << whole;
   }
   std::stable_partition(placements.begin(), placements.end(),
                         [mode](const auto& placement) { return !placement.isFixedTvStrip(mode); });
@@ -162,14 +158,9 @@ bool SpatialLayoutController::persistLayout(const PlacementList& placements) {
   QList<StoredPlacement> all;
   for (const SpatialPlacement& placement : placements) all << placement.stored();
   all << otherPlacements_;
-  try {
+  return saveOrTell(services_.notices, "[SpatialLayout]", [&] {
     services_.repository.save(SpatialLayoutRecord(all, collectLogicalChannels(all)));
-    return true;
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[SpatialLayout] The room was not saved: %1").arg(error.what()));
-    services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
-    return false;
-  }
+  });
 }
 
 // What can't be stored doesn't happen: the light stays where it was.

@@ -26,6 +26,17 @@ Vector3D withinWalls(const Vector3D& place) {
 
 }  // namespace
 
+bool isStrip(const BleDevice& light) {
+  constexpr int kStripIcon = 2;
+  return light.capabilities().lightStripLengthSupport() == CapabilitySupport::Supported ||
+         light.iconCode() == kStripIcon;
+}
+
+bool isMadeForScreens(const BleDevice& light) {
+  const auto info = light.deviceInfo();
+  return info && info->modelNumber.contains(u"p1", Qt::CaseInsensitive);
+}
+
 bool SpatialPlacement::hasMultipleLightPoints() const {
   switch (kind) {
     case SpatialDeviceKind::FloorLamp:
@@ -94,14 +105,13 @@ Vector3D SpatialPlacement::channelAxis() const {
   return isCableNear ? axis : axis * -1;
 }
 
-QList<ChannelLocation> SpatialPlacement::defaultChannels(std::optional<Vector3D> centre) const {
+QList<ChannelLocation> SpatialPlacement::defaultChannels() const {
   const int count = channelCount();
-  const Vector3D middle = centre.value_or(position);
   const Vector3D axis = channelAxis();
   const auto placeOf = [&](int i) {
     if (span) return span->start + (span->end - span->start) * ((i + 0.5) / count);
-    if (count == 1) return middle;
-    return middle + axis * (double(i) / (count - 1) * 2 * kChannelSpread - kChannelSpread);
+    if (count == 1) return position;
+    return position + axis * (double(i) / (count - 1) * 2 * kChannelSpread - kChannelSpread);
   };
   QList<ChannelLocation> channels;
   for (int i = 0; i < count; ++i) {
@@ -217,38 +227,37 @@ SpatialPlacement SpatialPlacement::copyWith(const PlacementChange& change) const
   copy.mountingPose = change.mountingPose.value_or(mountingPose);
   copy.planarHeading = change.planarHeading.value_or(planarHeading);
   copy.isCableNear = change.isCableNear.value_or(isCableNear);
-  if (change.serviceId) copy.serviceId = change.serviceId;
   copy.physicalSegments = change.physicalSegments.value_or(physicalSegments);
 
   const Vector3D way = copy.position - position;
+  if (span) copy.span = span->movedBy(way);
+  if (change.span) copy.span = change.span;
   const bool isTurned = copy.mountingPose != mountingPose || copy.planarHeading != planarHeading ||
                         copy.isCableNear != isCableNear;
-  copy.span = change.span ? change.span : span ? std::optional(span->movedBy(way)) : std::nullopt;
-  SpatialPlacement plain = copy;  // Its channels lie along the new axis.
-  plain.span.reset();
-  plain.channels.clear();
-
-  const bool laysOutAnew = isTurned && hasMultipleLightPoints() && !change.channels &&
-                           !change.span && change.serviceId.value_or(QString()).isEmpty();
-  if (laysOutAnew) {
-    copy.channels = plain.defaultChannels();
-    if (span && kind != SpatialDeviceKind::FloorLamp) {
-      const double half = span->length() / 2;
-      const Vector3D reach = copy.channelAxis() * (half > 1e-4 ? half : kUsualReach);
-      copy.span = Span3D{copy.position - reach, copy.position + reach};
-    }
-    return copy;
-  }
-  if (change.channels) {
-    copy.channels = *change.channels;
-  } else if (channels.isEmpty()) {
-    if (hasMultipleLightPoints()) copy.channels = (isTurned ? plain : copy).defaultChannels();
+  if (isTurned && hasMultipleLightPoints()) {
+    copy.layOutAlongAxis();
+  } else if (channels.isEmpty() && hasMultipleLightPoints()) {
+    copy.channels = copy.defaultChannels();
   } else {
     // They take their colours from where they are, so they go wherever the light goes.
     for (ChannelLocation& channel : copy.channels)
       channel.mixerPosition = channel.mixerPosition + way;
   }
   return copy;
+}
+
+// Around its middle, and as long as before.
+void SpatialPlacement::layOutAlongAxis() {
+  // The channels would lie along it.
+  const std::optional<Span3D> before = std::exchange(span, std::nullopt);
+  channels = defaultChannels();
+  if (before && kind != SpatialDeviceKind::FloorLamp) {
+    const double half = before->length() / 2;
+    const Vector3D reach = channelAxis() * (half > 1e-4 ? half : kUsualReach);
+    span = Span3D{position - reach, position + reach};
+  } else {
+    span = before;
+  }
 }
 
 StoredPlacement SpatialPlacement::stored() const {

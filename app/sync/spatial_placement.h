@@ -8,6 +8,10 @@ enum class SpatialSyncMode { Tv, Music, Game };
 
 enum class SpatialDeviceKind { FloorLamp, DeskLamp, Lightstrip, TvLightstrip };
 
+// No light says it outright: a strip can tell its length, or has the icon of one.
+bool isStrip(const BleDevice& light);
+bool isMadeForScreens(const BleDevice& light);
+
 struct Span3D {
   Vector3D start;
   Vector3D end;
@@ -21,9 +25,7 @@ struct Span3D {
 // What is to be different in a copy of a placement.
 struct PlacementChange {
   std::optional<Vector3D> position = {};
-  std::optional<QList<ChannelLocation>> channels = {};
   std::optional<Span3D> span = {};
-  std::optional<QString> serviceId = {};
   std::optional<QList<PhysicalSegment>> physicalSegments = {};
   std::optional<MountingPose> mountingPose = {};
   std::optional<PlanarHeading> planarHeading = {};
@@ -61,7 +63,7 @@ struct SpatialPlacement {
   bool isMovable() const;
 
   // Where the channels are when nobody has said otherwise.
-  QList<ChannelLocation> defaultChannels(std::optional<Vector3D> centre = {}) const;
+  QList<ChannelLocation> defaultChannels() const;
   Span3D defaultSpan() const;
   // The points that are coloured one by one.
   QList<Vector3D> spanPoints() const;
@@ -86,6 +88,7 @@ struct SpatialPlacement {
   };
   std::optional<ThreePointLine> threePointLine() const;
   Vector3D channelAxis() const;
+  void layOutAlongAxis();
   double physicalLength() const;
   bool hasCanonicalFloorLampForm() const;
   Vector3D halfExtents() const;

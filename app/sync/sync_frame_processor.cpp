@@ -35,15 +35,13 @@ RhythmSegmentColor colorOf(const RhythmSegment& segment) {
 }
 
 // Those of this light in the order of its segments; none when they are not exactly its own.
-template <typename Output, typename IdOf, typename IndexOf>
-std::vector<Output> outputsFor(const BleDevice& light, const std::vector<Output>& all, IdOf idOf,
-                               IndexOf indexOf) {
-  std::vector<Output> own;
-  std::copy_if(all.begin(), all.end(), std::back_inserter(own),
-               [&](const Output& output) { return idOf(output) == light.deviceId(); });
-  if (own.size() != size_t(segmentCountOf(light))) return {};
-  std::stable_sort(own.begin(), own.end(),
-                   [&](const Output& a, const Output& b) { return indexOf(a) < indexOf(b); });
+template <typename Outputs, typename IdOf, typename IndexOf>
+Outputs outputsFor(const BleDevice& light, const Outputs& all, IdOf idOf, IndexOf indexOf) {
+  Outputs own;
+  const auto isOwn = [&](const QString& id) { return id == light.deviceId(); };
+  std::ranges::copy_if(all, std::back_inserter(own), isOwn, idOf);
+  if (qsizetype(own.size()) != segmentCountOf(light)) return {};
+  std::ranges::stable_sort(own, {}, indexOf);
   return own;
 }
 
@@ -123,17 +121,15 @@ void SyncFrameProcessor::showMusic(const CaptureSyncState& state) {
 SyncFrameProcessor::Segments SyncFrameProcessor::rhythmOf(const CaptureSyncState& state,
                                                           const BleDevice& light) const {
   Segments segments;
-  const std::vector<SpatialSegment> placed(state.spatialSegments.begin(),
-                                           state.spatialSegments.end());
-  for (const SpatialSegment& segment : outputsFor(
-           light, placed, [](const auto& segment) { return segment.deviceId; },
-           [](const auto& segment) { return segment.segmentIndex; })) {
+  for (const SpatialSegment& segment :
+       outputsFor(light, state.spatialSegments, &SpatialSegment::deviceId,
+                  &SpatialSegment::segmentIndex)) {
     segments.append(colorOf(segment.rhythm));
   }
   if (!segments.isEmpty()) return segments;
   for (const PulsewellSpatialOutput& output :
-       outputsFor(light, rhythmEngine_.spatialOutputs(), PulsewellNativeFfi::deviceIdOf,
-                  [](const auto& output) { return output.segment_index; })) {
+       outputsFor(light, rhythmEngine_.spatialOutputs(), &PulsewellNativeFfi::deviceIdOf,
+                  &PulsewellSpatialOutput::segment_index)) {
     segments.append(colorOf({.brightness = output.brightness,
                              .transition = output.transition_code,
                              .point = {output.x, output.y}}));
@@ -163,7 +159,7 @@ void SyncFrameProcessor::tick() {
   due_ = (isInStep ? due_ : now) + kInterval;
   // A still picture is also new to a light that has come back, and to all at another brightness.
   Stage stage = stage_();
-  if (newest_->processedFrames > lastPicture_ || stage != shownOn_) freshSince_ = now;
+  if (isNewPicture(*newest_) || stage != shownOn_) freshSince_ = now;
   showPicture(*newest_, stage);
   shownOn_ = std::move(stage);
   if (isPictureFresh()) tick_.start(due_ + kGrace - now, [this] { tick(); });
@@ -179,8 +175,11 @@ void SyncFrameProcessor::showPicture(const CaptureSyncState& state, const Stage&
   const auto isBusy = [this](const auto& light) { return writer_.isBusy(*light); };
   if (!picture || std::all_of(stage.lights.begin(), stage.lights.end(), isBusy)) return;
   const std::vector<RenderFixtureColor> colors = render(*picture, stage);
-  if (colors.empty()) return;
+  if (!colors.empty()) sendColors(colors, stage, isRepeated);
+}
 
+void SyncFrameProcessor::sendColors(const std::vector<RenderFixtureColor>& colors,
+                                    const Stage& stage, bool isRepeated) {
   Preview preview;
   size_t next = 0;
   for (qsizetype place = 0; place < stage.lights.size(); ++place) {
@@ -201,18 +200,21 @@ void SyncFrameProcessor::showPicture(const CaptureSyncState& state, const Stage&
   emit previewed(preview);
 }
 
+bool SyncFrameProcessor::isNewPicture(const CaptureSyncState& state) const {
+  return state.processedFrames > lastPicture_;
+}
+
 // Another picture, or in a game another sound.
 bool SyncFrameProcessor::hasNews(const CaptureSyncState& state, const Stage& stage) const {
   const bool hearsSound = stage.mode == SyncMode::Game && stage.followsAudio;
-  return state.processedFrames > lastPicture_ ||
-         (hearsSound && state.audioCapturedAtNs > lastAudio_);
+  return isNewPicture(state) || (hearsSound && state.audioCapturedAtNs > lastAudio_);
 }
 
 std::optional<SyncFrameProcessor::Picture> SyncFrameProcessor::nextPicture(
     const CaptureSyncState& state, const Stage& stage) {
   if (!state.videoFrame || !state.videoFrame->isValid()) return std::nullopt;
   if (!hasNews(state, stage) && !isPictureFresh()) return std::nullopt;
-  const bool isNew = state.processedFrames > lastPicture_;
+  const bool isNew = isNewPicture(state);
   lastPicture_ = std::max(lastPicture_, state.processedFrames);
   lastAudio_ = std::max(lastAudio_, state.audioCapturedAtNs);
 

@@ -59,6 +59,9 @@ class SyncFrameProcessor : public QObject {
   void tickWhenDue();
   void tick();
   void showPicture(const CaptureSyncState& state, const Stage& stage);
+  void sendColors(const std::vector<RenderFixtureColor>& colors, const Stage& stage,
+                  bool isRepeated);
+  bool isNewPicture(const CaptureSyncState& state) const;
   bool hasNews(const CaptureSyncState& state, const Stage& stage) const;
   std::optional<Picture> nextPicture(const CaptureSyncState& state, const Stage& stage);
   std::vector<RenderFixtureColor> render(const Picture& picture, const Stage& stage);

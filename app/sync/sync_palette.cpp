@@ -45,5 +45,3 @@ std::optional<SyncPalette> SyncPalette::fromJson(const QJsonObject& json) {
   }
   return palette;
 }
-
-#include "moc_sync_palette.cpp"

@@ -8,13 +8,6 @@
 
 // Named colours that music plays with.
 struct SyncPalette {
-  Q_GADGET
-  Q_PROPERTY(QString id MEMBER id)
-  Q_PROPERTY(QString name MEMBER name)
-  Q_PROPERTY(QList<QColor> colors MEMBER colors)
-  Q_PROPERTY(bool isCustom MEMBER isCustom)
-
- public:
   static const QList<SyncPalette>& presets();
   static bool isPresetId(const QString& id);
 

@@ -27,13 +27,6 @@ using namespace sync_values;
 
 // A screen or a window that the lights may follow.
 struct CaptureSource {
-  Q_GADGET
-  Q_PROPERTY(QString title MEMBER title)
-  Q_PROPERTY(QString appName MEMBER appName)
-  Q_PROPERTY(sync_values::CaptureTargetType targetType MEMBER targetType)
-  Q_PROPERTY(QRectF bounds MEMBER bounds)
-
- public:
   qint64 id = 0;
   QString title = QStringLiteral("Screen / Window");
   QString appName = {};

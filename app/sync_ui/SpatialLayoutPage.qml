@@ -24,7 +24,6 @@ Page {
     function onSelectedDeviceIdChanged() {
       highlight.restart()
       strip.showSelected()
-      strip.showSelectedLater.restart()  // The button beside it has grown by then.
     }
     target: page.layout
   }
@@ -188,11 +187,9 @@ Page {
         }
         SidewaysStrip {
           id: strip
-          property alias showSelectedLater: later
 
           function showSelected() {
-            const most = contentWidth + 2 * leftMargin - width
-            const wanted = page.controller.offsetForSelected(scrolled, width, most)
+            const wanted = page.controller.offsetForSelected(scrolled, width)
             if (wanted === scrolled) return
             scroll.to = placeOf(wanted)
             scroll.restart()
@@ -249,11 +246,6 @@ Page {
             easing.bezierCurve: Theme.outCurve
             property: "contentX"
             target: strip
-          }
-          Timer {
-            id: later
-            interval: 270
-            onTriggered: strip.showSelected()
           }
         }
       }

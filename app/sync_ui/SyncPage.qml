@@ -200,20 +200,20 @@ Page {
             PaletteButton {
               required property paletteTile modelData
 
-              chosen: page.session.paletteId === modelData.id
+              chosen: page.session.palettes.selectedId === modelData.id
               colors: modelData.colors
               objectName: "sync.palette." + modelData.id
               text: Texts.text(modelData.name)
               width: tiles.side
-              onClicked: page.session.selectPalette(modelData.id)
-              onEditRequested: page.session.editPalette(modelData.id)
+              onClicked: page.session.palettes.select(modelData.id)
+              onEditRequested: page.session.palettes.edit(modelData.id)
             }
           }
           PaletteButton {
             objectName: "sync.palette.add"
             text: Texts.text("add")
             width: tiles.side
-            onClicked: page.session.editPalette("")
+            onClicked: page.session.palettes.edit("")
           }
         }
       }

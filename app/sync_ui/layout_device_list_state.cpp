@@ -115,17 +115,19 @@ double LayoutDeviceListState::highlightOf(const QString& deviceId) const {
   return start + (target - start) * eased(highlightTime());
 }
 
-double LayoutDeviceListState::offsetForSelected(double offset, double viewport, double most) const {
+double LayoutDeviceListState::offsetForSelected(double offset, double viewport) const {
   const SpatialLayoutSession session = layout()->session();
   const int position = session.indexOf(layout()->selectedDeviceId());
   if (position < 0) return offset;
   const bool hasButton = session.placements[position].rendersAsStripSegments(session.mode);
-  const double start = margin + (tileSize + tileGap) * position;
-  const double end = start + tileSize + (hasButton ? buttonSize : 0) + margin;
-  const double wanted = start - margin < offset   ? start - margin
-                        : end > offset + viewport ? end - viewport
-                                                  : offset;
-  return std::clamp(wanted, 0.0, std::max(0.0, most));
+  const auto endOf = [&](qsizetype tiles) {
+    return margin + (tileSize + tileGap) * double(tiles) - tileGap + (hasButton ? buttonSize : 0) +
+           margin;
+  };
+  const double start = (tileSize + tileGap) * position;
+  const double end = endOf(position + 1);
+  const double wanted = start < offset ? start : end > offset + viewport ? end - viewport : offset;
+  return std::clamp(wanted, 0.0, std::max(0.0, endOf(session.placements.size()) - viewport));
 }
 
 #include "moc_layout_device_list_state.cpp"

@@ -45,9 +45,9 @@ class LayoutDeviceListState : public PageController {
   double highlightOf(const QString& deviceId) const;
   Q_INVOKABLE bool isStrip(const QString& deviceId) const;
   Q_INVOKABLE void chooseOption(int index);
-  // Where the strip comes to rest when the selected tile is to be seen. `offset` when it is
-  // already.
-  Q_INVOKABLE double offsetForSelected(double offset, double viewport, double most) const;
+  // Where the strip comes to rest when the selected tile is to be seen, with the button that grows
+  // beside it. `offset` when it is already.
+  Q_INVOKABLE double offsetForSelected(double offset, double viewport) const;
 
   static constexpr double tileSize = 104;
   static constexpr double tileGap = 16;

@@ -4,6 +4,7 @@
 
 #include "enum_names.h"
 #include "log.h"
+#include "spatial_placement.h"
 #include "translate.h"
 
 namespace {
@@ -35,17 +36,13 @@ SyncPickerLight::SyncPickerLight(std::shared_ptr<BleDevice> light, DeviceStatusS
 }
 
 void SyncPickerLight::refresh() {
-  const DeviceCapabilities& can = light_->capabilities();
-  const bool isStrip =
-      can.lightStripLengthSupport() == CapabilitySupport::Supported || iconNumber() == 2;
   storeName(light_->name());
-  storeKind(isStrip ? DeviceCategory::LightStrip : DeviceCategory::Bulb);
-  const auto info = light_->deviceInfo();
-  const bool isAtScreen =
-      info && info->modelNumber.contains(QStringLiteral("p1"), Qt::CaseInsensitive);
+  storeKind(isStrip(*light_) ? DeviceCategory::LightStrip : DeviceCategory::Bulb);
+  const bool isAtScreen = isMadeForScreens(*light_);
   storePicture(isAtScreen && iconNumber() < 1 ? QStringLiteral("monitor") : QString());
   storeReady(status_.isDeviceReady(*light_));
-  storeCapable(can.phoneMicrophoneRhythmSupport() == CapabilitySupport::Supported);
+  storeCapable(light_->capabilities().phoneMicrophoneRhythmSupport() ==
+               CapabilitySupport::Supported);
 }
 
 MusicSyncDevicePicker::MusicSyncDevicePicker(const QStringList& chosen, const DeviceList& devices,

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "clock.h"
-#include "desktop_sync_session.h"
 #include "hue_cpp_picker_mapper.h"
+#include "palette_choice.h"
 #include "pin_board.h"
 
 // Up to five colours of a palette as pins on the standard wheel. It stores nothing: the sheet

@@ -27,16 +27,20 @@ SyncView::SyncView(std::shared_ptr<DesktopSyncSession> session, DeviceManager& d
 
 void SyncView::onInit() {
   const auto refresh = [this] { refresh_.request(); };
+  const auto refreshColors = [this] { refreshColors_.request(); };
   for (const auto changed :
        {&DesktopSyncSession::deviceIdsChanged, &DesktopSyncSession::sourceChanged,
-        &DesktopSyncSession::palettesChanged, &DesktopSyncSession::bluetoothChanged,
-        &DesktopSyncSession::lastFrameChanged, &DesktopSyncSession::isRunningChanged}) {
+        &DesktopSyncSession::bluetoothChanged, &DesktopSyncSession::lastFrameChanged,
+        &DesktopSyncSession::isRunningChanged}) {
     connect(session_.get(), changed, this, refresh);
   }
+  const PaletteChoice* const palettes = session_->palettes();
+  connect(palettes, &PaletteChoice::allChanged, this, refresh);
+  connect(palettes, &PaletteChoice::selectedIdChanged, this, refreshColors);
   for (const auto changed :
        {&DesktopSyncSession::previewColorsChanged, &DesktopSyncSession::previewLevelChanged,
-        &DesktopSyncSession::maxBrightnessChanged, &DesktopSyncSession::paletteIdChanged}) {
-    connect(session_.get(), changed, this, [this] { refreshColors_.request(); });
+        &DesktopSyncSession::maxBrightnessChanged}) {
+    connect(session_.get(), changed, this, refreshColors);
   }
   watch_.followAll(devices_);
   this->refresh();
@@ -60,7 +64,7 @@ void SyncView::refresh() {
                  : translate(QStringLiteral("desktop_capture_stats_idle")));
 
   QList<PaletteTile> tiles;
-  for (const SyncPalette& palette : session_->palettes()) {
+  for (const SyncPalette& palette : session_->palettes()->all()) {
     tiles << PaletteTile{palette.id, nameOf(palette), palette.colors};
   }
   storePalettes(tiles);
@@ -76,7 +80,7 @@ void SyncView::refresh() {
 
 void SyncView::refreshColors() {
   QList<QColor> shown = session_->previewColors();
-  if (shown.isEmpty()) shown = blendPaletteOklab(session_->selectedPaletteColors(), 3);
+  if (shown.isEmpty()) shown = blendPaletteOklab(session_->palettes()->selectedColors(), 3);
   if (shown.isEmpty()) shown = {QColor(35, 141, 255)};
   if (shown.size() == 1) shown += shown.first();
   const bool isRunning = session_->isRunning();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <variant>
 
 #include "device_color_writer.h"
@@ -8,6 +9,8 @@
 // The colours that slots are to show. A draft needs one for each of its targets.
 using SlotColors = QHash<VersionedColorSlot, Chromaticity>;
 using ColorWriteValue = std::variant<SlotColors, KelvinTemperature>;
+// How each light looks with its new value.
+using LooksOfLights = std::function<LookChange(const BleDevice&)>;
 
 // A change of colour or white in the making: what it is for, and how far it has come. Whoever began
 // it hands it back with every step.
@@ -19,7 +22,6 @@ struct ColorDraft {
   const QList<LightEntry> lights;
 
   std::optional<ColorWriteValue> value = {};
-  int revision = 0;  // Grows with every value.
   bool isCommitting = false;
   bool isCancelled = false;
   bool isFinal = false;  // It ends a gesture, and can't be cancelled any more.

@@ -36,10 +36,6 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
     colored << light;
     wanted.insert(light.get(), asShownBefore(picked, *light));
   }
-  const DeviceList lights = writable(colored);
-  QStringList ids;
-  for (const auto& light : lights) ids << light->deviceId();
-
   const auto plan = [&registry = lights_, wanted](const DeviceList& lights) {
     Plan plan{.kind = LightingStep::Color};
     SlotColors slotColors;
@@ -62,31 +58,18 @@ void ColorWriteBackCoordinator::writeDevices(const LightColors& colors, bool isF
     const QList<PickedColor> picked = wanted[&light];
     return [colors = entry ? fitting(picked, entry->capabilities) : picked](LightLook& look) {
       look.showColors(colors);
-      look.power = true;
     };
-  };
-  // Lights that are coloured together leave their scene together, or each departure would make the
-  // others show it again. A drag that is under way may still be given up.
-  const auto record = [&services = services_, shows, ids,
-                       hasLeft = std::make_shared<bool>(!isFinal)](BleDevice& light) {
-    light.learn(shows(light));
-    light.confirmLightMode(LightMode::Color);
-    if (!std::exchange(*hasLeft, true)) emit services.sceneRuntimeReleaseHook(ids);
   };
   const auto isShown = [&registry = lights_, wanted](const BleDevice& light) {
     const std::optional<LightEntry> entry = entryOf(registry, light);
     return entry && light.power() &&
            light.pickedColors() == fitting(wanted[&light], entry->capabilities);
   };
-  const auto refused = [&services = services_](const BleDevice& light) {
-    emit services.changeRefused(light.deviceId());
-  };
-  announce(services_, lights, shows);
+  const DeviceList lights = writable(colored);
   start({.lights = lights,
          .plan = plan,
          .shows = shows,
-         .record = record,
-         .refused = refused,
          .isFinal = isFinal,
+         .leaving = isFinal ? lights : DeviceList(),  // A drag may still be given up.
          .isShown = isShown});
 }

@@ -10,12 +10,9 @@ class ColorWriteBackCoordinator : public DraftWriteBack {
 
   ColorWriteBackCoordinator(std::shared_ptr<ColorWriteSession> session, LightRegistry& lights,
                             DeviceStatusService& status, LightServices& services)
-      : DraftWriteBack(std::move(session), lights, status), services_(services) {}
+      : DraftWriteBack(std::move(session), lights, status, services) {}
 
   // Lights that can't be told anything now are left out, and colours that a light has no room for.
   // `isFinal` ends a gesture: this colour arrives, whatever happens to the page.
   void writeDevices(const LightColors& colors, bool isFinal);
-
- private:
-  LightServices& services_;
 };

@@ -69,15 +69,15 @@ std::optional<QMap<int, Chromaticity>> colorsFor(const LightEntry& light,
   return colors.size() == editable.size() ? std::optional(colors) : std::nullopt;
 }
 
-QList<LightWriteStep> stepsOf(const SlotWriteCommand& command, bool isOn) {
+QList<LightWriteStep> stepsOf(const SlotWriteCommand& command, const LookChange& shows, bool isOn) {
   if (const auto* white = std::get_if<KelvinTemperature>(&command.payload)) {
-    return buildLightWriteSteps(white->kelvin(), isOn);
+    return buildLightWriteSteps(white->kelvin(), shows, isOn);
   }
   QList<XyPoint> points;
   for (const Chromaticity& color : std::get<QMap<int, Chromaticity>>(command.payload)) {
     points << color.xy();
   }
-  return buildLightWriteSteps(points, isOn);
+  return buildLightWriteSteps(points, shows, isOn);
 }
 
 LightWriteResult skipped(const SlotWriteCommand& command, CommandRejection reason) {
@@ -111,7 +111,6 @@ void ColorWriteSession::select(const QList<VersionedColorSlot>& targets) {
 
 void ColorWriteSession::prune() {
   const auto isLost = [this](const auto& slot) { return !lights_.isSlotWritable(slot); };
-  confirmed_.removeIf([&](ConfirmedColors::iterator entry) { return isLost(entry.key()); });
   QList<VersionedColorSlot> left = selection_.targets;
   left.removeIf(isLost);
   if (left.size() < selection_.targets.size()) select(left);
@@ -155,7 +154,6 @@ std::optional<CommandRejection> ColorWriteSession::stageValue(ColorDraft& draft,
     return CommandRejection::InvalidDraft;
   }
   draft.value = value;
-  ++draft.revision;
   return std::nullopt;
 }
 
@@ -209,7 +207,7 @@ std::optional<CommandRejection> ColorWriteSession::validateCommand(const SlotWri
 }
 
 QCoro::Task<DraftCommitResult> ColorWriteSession::commitDraft(std::shared_ptr<ColorDraft> draft,
-                                                              bool isFinal, OnWritten onWritten) {
+                                                              bool isFinal, LooksOfLights shows) {
   const auto alive = shared_from_this();
   if (isDisposed_) co_return DraftCommitResult{.rejection = CommandRejection::Disposed};
   if (current_ != draft) co_return DraftCommitResult{.rejection = CommandRejection::Cancelled};
@@ -221,7 +219,7 @@ QCoro::Task<DraftCommitResult> ColorWriteSession::commitDraft(std::shared_ptr<Co
   if (isFinal) current_.reset();
   std::vector<QFuture<LightWriteResult>> answers;
   for (const SlotWriteCommand& command : *commands) {
-    answers.push_back(toFuture(sendCommand(draft, command, draft->revision, onWritten)));
+    answers.push_back(toFuture(sendCommand(draft, command, shows)));
   }
   DraftCommitResult result;
   for (const QFuture<LightWriteResult>& answer : answers) {
@@ -235,8 +233,8 @@ QCoro::Task<DraftCommitResult> ColorWriteSession::commitDraft(std::shared_ptr<Co
 }
 
 QCoro::Task<LightWriteResult> ColorWriteSession::sendCommand(std::shared_ptr<ColorDraft> draft,
-                                                             SlotWriteCommand command, int revision,
-                                                             OnWritten onWritten) {
+                                                             SlotWriteCommand command,
+                                                             LooksOfLights shows) {
   const auto alive = shared_from_this();
   const auto light = lights_.lookup(command.light);
   if (!light) co_return skipped(command, CommandRejection::InvalidTarget);
@@ -245,55 +243,9 @@ QCoro::Task<LightWriteResult> ColorWriteSession::sendCommand(std::shared_ptr<Col
     if (draft->isCancelled) return CommandRejection::Cancelled;
     return validateCommand(command, !hasBegun);
   };
-  const DeviceColorWriter::MakeSteps steps = [device = light->device, command] {
-    return stepsOf(command, device->power());
+  const DeviceColorWriter::MakeSteps steps = [device = light->device, command, shows] {
+    return stepsOf(command, shows(*device), device->power());
   };
-  const DeviceColorWriter::OnTaken onTaken = [onWritten,
-                                              written = command.light](LightingStep step) {
-    if (onWritten) onWritten(written, step);
-  };
-  const QList<LightingStepOutcome> made =
-      co_await writer_.send(light->device, steps, check, onTaken);
-  const LightWriteResult result{command.light, made};
-  if (!result.isAccepted() || draft->isCancelled) co_return result;
-  recordConfirmed(command, {draft->id, revision});
-  co_return result;
-}
-
-// ---- What was picked last
-
-void ColorWriteSession::recordConfirmed(const SlotWriteCommand& command,
-                                        std::pair<int, int> stamp) {
-  const auto* colors = std::get_if<QMap<int, Chromaticity>>(&command.payload);
-  if (!colors) {
-    confirmed_.removeIf([&command](ConfirmedColors::iterator entry) {
-      return lightOf(entry.key()) == command.light;
-    });
-    return;
-  }
-  const std::optional<LightEntry> light = lights_.resolveLight(command.light);
-  for (const int slot : command.targetSlots) {
-    const VersionedColorSlot key({command.light.light(), slot}, command.light.generation());
-    const auto known = confirmed_.constFind(key);
-    if (known != confirmed_.cend() && known->stamp > stamp) continue;
-    confirmed_.insert(key, {*colors->constFind(slot), stamp, light ? light->state.revision : 0});
-  }
-}
-
-std::optional<Chromaticity> ColorWriteSession::confirmedColorOf(const VersionedColorSlot& slot) {
-  if (current_ && current_->value) {
-    if (const auto* staged = std::get_if<SlotColors>(&*current_->value)) {
-      const auto color = staged->constFind(slot);
-      if (color != staged->cend()) return *color;
-    }
-  }
-  const auto known = confirmed_.constFind(slot);
-  if (known == confirmed_.cend()) return std::nullopt;
-  const std::optional<LightEntry> light = lights_.resolveLight(lightOf(slot));
-  if (light && known->stateRevision >= light->state.revision &&
-      !colorsOf(light->state.colorTarget).isEmpty()) {
-    return known->color;
-  }
-  confirmed_.erase(known);
-  return std::nullopt;
+  const QList<LightingStepOutcome> made = co_await writer_.send(light->device, steps, check);
+  co_return LightWriteResult{command.light, made};
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "color_draft.h"
 #include "light_registry.h"
 
@@ -34,47 +32,33 @@ class ColorWriteSession : public std::enable_shared_from_this<ColorWriteSession>
 
   // A new draft takes the place of the current one, whose commit goes on.
   DraftBeginResult beginDraft(LightingStep kind);
-  using OnWritten = std::function<void(const VersionedLightIdentity&, LightingStep)>;
   // Replaces what was staged before.
   std::optional<CommandRejection> stageValue(ColorDraft& draft, const ColorWriteValue& value);
-  // Tells all lights at once; none waits for another. `onWritten` hears of each step that a light
-  // has taken, as soon as it has. A draft that is committed as final can't be cancelled any more.
+  // Tells all lights at once; none waits for another. A draft that is committed as final can't be
+  // cancelled any more.
   QCoro::Task<DraftCommitResult> commitDraft(std::shared_ptr<ColorDraft> draft, bool isFinal,
-                                             OnWritten onWritten = {});
+                                             LooksOfLights shows);
   // Gives the current draft up: of what it has committed, only what is on its way arrives.
   void endDraft();
   const std::shared_ptr<ColorDraft>& currentDraft() const { return current_; }
 
   // Forgets what has become impossible since: lights that have gone, slots that they lost.
   void prune();
-  // What was picked last for a slot, until its light reports something newer.
-  std::optional<Chromaticity> confirmedColorOf(const VersionedColorSlot& slot);
 
   // Ends the session for good.
   void dispose();
 
  private:
-  struct ConfirmedSlotColor {
-    Chromaticity color;
-    std::pair<int, int> stamp;  // Draft and revision.
-    qint64 stateRevision;
-  };
-
-  using ConfirmedColors = QHash<VersionedColorSlot, ConfirmedSlotColor>;
-
   void select(const QList<VersionedColorSlot>& targets);
   std::optional<QList<SlotWriteCommand>> buildCommands(const ColorDraft& draft) const;
   std::optional<CommandRejection> validateCommand(const SlotWriteCommand& command, bool checkBasis);
   QCoro::Task<LightWriteResult> sendCommand(std::shared_ptr<ColorDraft> draft,
-                                            SlotWriteCommand command, int revision,
-                                            OnWritten onWritten);
-  void recordConfirmed(const SlotWriteCommand& command, std::pair<int, int> stamp);
+                                            SlotWriteCommand command, LooksOfLights shows);
 
   LightRegistry& lights_;
   DeviceColorWriter& writer_;
   ColorSelection selection_;
   std::shared_ptr<ColorDraft> current_;
-  ConfirmedColors confirmed_;
   int lastDraftId_ = 0;
   bool isDisposed_ = false;
 };

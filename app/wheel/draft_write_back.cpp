@@ -14,14 +14,15 @@ std::shared_ptr<BleDevice> findIn(const DeviceList& lights, const VersionedLight
 
 }  // namespace
 
-void DraftWriteBack::announce(LightServices& services, const DeviceList& lights,
-                              const std::function<LookChange(const BleDevice&)>& shows) {
-  for (const auto& light : lights) {
-    emit services.deviceControlHook({light->deviceId(), shows(*light)});
+void DraftWriteBack::start(const Write& write) {
+  // First of all: whoever plays music on these lights must not send another frame.
+  for (const auto& light : write.lights) {
+    emit services_.deviceControlHook({light->deviceId(), write.shows(*light)});
   }
+  tell(write);
 }
 
-void DraftWriteBack::start(Write write) {
+void DraftWriteBack::tell(Write write) {
   const Plan plan = write.plan(write.lights);
   // Who lets go where the pin already lay has told the last value before.
   if (write.isFinal && isToldAlready(write, plan)) {
@@ -29,20 +30,13 @@ void DraftWriteBack::start(Write write) {
     return;
   }
   Wishes shown;
-  for (const auto& light : write.lights) {
-    // One that is off gets its colour first.
-    shown.push_back(
-        light->wish([change = write.shows(*light), isOn = light->power()](LightLook& look) {
-          change(look);
-          look.power = isOn;
-        }));
-  }
+  for (const auto& light : write.lights) shown.push_back(light->wish(write.shows(*light)));
   const auto draft = begin(*session_, plan);
   if (draft) {
     draft_ = draft;
     draft->isFinal = write.isFinal;
     for (const auto& light : write.lights) progress_->newest[light.get()] = draft->id;
-    spawn(commit(session_, std::move(write), std::move(shown), draft, progress_),
+    spawn(commit(session_, std::move(write), std::move(shown), draft, progress_, services_),
           "[DraftWriteBack]");
     return;
   }
@@ -51,10 +45,10 @@ void DraftWriteBack::start(Write write) {
     // One that can't take it keeps no other from it.
     for (const auto& light : DeviceList(write.lights)) {
       write.lights = {light};
-      start(write);
+      tell(write);
     }
   } else if (write.isFinal && !write.lights.isEmpty()) {
-    write.refused(*write.lights.first());
+    emit services_.changeRefused(write.lights.first()->deviceId());
   }
 }
 
@@ -77,7 +71,8 @@ std::shared_ptr<ColorDraft> DraftWriteBack::begin(ColorWriteSession& session, co
 
 QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> session, Write write,
                                          Wishes shown, std::shared_ptr<ColorDraft> draft,
-                                         std::shared_ptr<Progress> progress) {
+                                         std::shared_ptr<Progress> progress,
+                                         LightServices& services) {
   struct UnderWay {
     std::shared_ptr<Progress> progress;
     explicit UnderWay(std::shared_ptr<Progress> of) : progress(std::move(of)) {
@@ -90,20 +85,18 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
   } underWay(progress);
   Wishes wishes = std::move(shown);  // They end before anybody hears that nothing is under way.
 
-  const ColorWriteSession::OnWritten record =
-      [write, &wishes](const VersionedLightIdentity& written, LightingStep step) {
-        const auto light = findIn(write.lights, written);
-        if (!light) return;
-        if (step != LightingStep::Power) return write.record(*light);
-        // Somebody may have picked something else for it since the first step. The screens show it
-        // at once, too: while somebody drags, there is always a wish before what the light has
-        // taken.
-        const LookChange on = [](LightLook& look) { look.power = true; };
-        light->learn(on);
-        wishes.push_back(light->wish(on));
-      };
-  const DraftCommitResult result = co_await session->commitDraft(draft, write.isFinal, record);
+  const auto leaveScene = [&](const DraftCommitResult& result) {
+    if (std::ranges::none_of(result.lights, &LightWriteResult::isAccepted)) return;
+    QStringList ids;
+    for (const auto& light : write.leaving) {
+      // Somebody may have chosen a scene for it since.
+      if (!light->look().isInScene()) ids << light->deviceId();
+    }
+    if (!ids.isEmpty()) emit services.sceneRuntimeReleaseHook(ids);
+  };
+  const DraftCommitResult result = co_await session->commitDraft(draft, write.isFinal, write.shows);
   draft->isTaken = result.allAccepted();
+  leaveScene(result);
   if (!draft->isFinal) co_return;
 
   // Those that did not take it, though nothing newer is meant for them.
@@ -123,11 +116,12 @@ QCoro::Task<void> DraftWriteBack::commit(std::shared_ptr<ColorWriteSession> sess
   if (write.lights.isEmpty()) co_return;
   const auto fresh = begin(*session, write.plan(write.lights));
   if (fresh) {
-    const DraftCommitResult second = co_await session->commitDraft(fresh, true, record);
+    const DraftCommitResult second = co_await session->commitDraft(fresh, true, write.shows);
+    leaveScene(second);
     write.lights = refusing(second);
   }
   wishes.clear();
-  for (const auto& light : write.lights) write.refused(*light);
+  for (const auto& light : write.lights) emit services.changeRefused(light->deviceId());
 }
 
 void DraftWriteBack::reset() {

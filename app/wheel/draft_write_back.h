@@ -27,26 +27,23 @@ class DraftWriteBack {
     DeviceList lights;
     // For these lights as they are now. No targets: none of them can take it.
     std::function<Plan(const DeviceList&)> plan;
-    // How a light looks then. The screens show it at once, until the light has answered.
-    std::function<LookChange(const BleDevice&)> shows;
-    // What the application knows of a light once it has taken the value.
-    std::function<void(BleDevice&)> record;
-    // The last value has not reached a light: the person is told.
-    std::function<void(const BleDevice&)> refused;
+    LooksOfLights shows;
     bool isFinal;
+    // They leave their scene once a light has taken the value: together, or each departure would
+    // make the others show it again.
+    DeviceList leaving;
     // Whether a light still shows the value. None: nobody can tell.
     std::function<bool(const BleDevice&)> isShown = {};
   };
 
   DraftWriteBack(std::shared_ptr<ColorWriteSession> session, LightRegistry& lights,
-                 DeviceStatusService& status)
-      : session_(std::move(session)), lights_(lights), status_(status) {}
+                 DeviceStatusService& status, LightServices& services)
+      : session_(std::move(session)), lights_(lights), status_(status), services_(services) {}
   ~DraftWriteBack() { reset(); }
 
-  // First of all: whoever plays music on these lights must not send another frame.
-  static void announce(LightServices& services, const DeviceList& lights,
-                       const std::function<LookChange(const BleDevice&)>& shows);
-  void start(Write write);
+  // The screens show it at once, until the lights have answered. A person is told of a light that
+  // the last value has not reached.
+  void start(const Write& write);
   // Those that can be told something now.
   DeviceList writable(const DeviceList& lights) const;
   // None while the light is unknown.
@@ -63,14 +60,16 @@ class DraftWriteBack {
     QHash<const BleDevice*, int> newest;  // The last draft of each light.
   };
 
+  void tell(Write write);
   bool isToldAlready(const Write& write, const Plan& plan) const;
   static std::shared_ptr<ColorDraft> begin(ColorWriteSession& session, const Plan& plan);
   using Wishes = std::vector<std::shared_ptr<void>>;
   static QCoro::Task<void> commit(std::shared_ptr<ColorWriteSession> session, Write write,
                                   Wishes shown, std::shared_ptr<ColorDraft> draft,
-                                  std::shared_ptr<Progress> progress);
+                                  std::shared_ptr<Progress> progress, LightServices& services);
 
   DeviceStatusService& status_;
+  LightServices& services_;
   std::shared_ptr<ColorDraft> draft_;  // The newest.
   std::shared_ptr<Progress> progress_ = std::make_shared<Progress>();
 };

@@ -4,9 +4,7 @@
 
 void TemperatureWriteBack::writeTemperature(const std::shared_ptr<BleDevice>& light, int kelvin,
                                             bool isFinal) {
-  write({light}, kelvin, isFinal, [&services = services_](BleDevice& light) {
-    emit services.sceneRuntimeReleaseHook({light.deviceId()});
-  });
+  write({light}, kelvin, isFinal, {light});
 }
 
 void TemperatureWriteBack::writeTemperatureGroup(const DeviceList& lights, int kelvin,
@@ -23,7 +21,7 @@ void TemperatureWriteBack::writeTemperatureGroup(const DeviceList& lights, int k
 }
 
 void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFinal,
-                                 const std::function<void(BleDevice&)>& afterwards) {
+                                 const DeviceList& leaving) {
   const DeviceList told = writable(lights);
   const bool areWhitesKnown = std::ranges::all_of(
       told, [](const auto& light) { return light->temperatureMaximum().has_value(); });
@@ -43,27 +41,12 @@ void TemperatureWriteBack::write(const DeviceList& lights, int kelvin, bool isFi
   const auto shows = [kelvin](const BleDevice& light) -> LookChange {
     return [kelvin = light.withinTemperatureRange(kelvin)](LightLook& look) {
       look.showTemperature(kelvin);
-      look.power = true;
     };
-  };
-  const auto record = [shows, afterwards](BleDevice& light) {
-    light.learn(shows(light));
-    light.confirmLightMode(LightMode::Temperature);
-    if (afterwards) afterwards(light);
-  };
-  const auto refused = [&services = services_](const BleDevice& light) {
-    emit services.changeRefused(light.deviceId());
   };
   for (const auto& light : told) {
     if (light->temperatureMaximum() || asked_.contains(light)) continue;
     asked_ << light;
     light->readBack(CommandType::ColorTemperature);
   }
-  announce(services_, told, shows);
-  start({.lights = told,
-         .plan = plan,
-         .shows = shows,
-         .record = record,
-         .refused = refused,
-         .isFinal = isFinal});
+  start({.lights = told, .plan = plan, .shows = shows, .isFinal = isFinal, .leaving = leaving});
 }

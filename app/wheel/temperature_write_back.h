@@ -8,7 +8,7 @@ class TemperatureWriteBack : public DraftWriteBack {
  public:
   TemperatureWriteBack(std::shared_ptr<ColorWriteSession> session, LightRegistry& lights,
                        DeviceStatusService& status, LightServices& services)
-      : DraftWriteBack(std::move(session), lights, status), services_(services) {}
+      : DraftWriteBack(std::move(session), lights, status, services) {}
 
   // A white that the light can't show does not reach it.
   void writeTemperature(const std::shared_ptr<BleDevice>& light, int kelvin, bool isFinal);
@@ -16,9 +16,7 @@ class TemperatureWriteBack : public DraftWriteBack {
   void writeTemperatureGroup(const DeviceList& lights, int kelvin, bool isFinal);
 
  private:
-  void write(const DeviceList& lights, int kelvin, bool isFinal,
-             const std::function<void(BleDevice&)>& afterwards);
+  void write(const DeviceList& lights, int kelvin, bool isFinal, const DeviceList& leaving);
 
-  LightServices& services_;
   DeviceList asked_;
 };

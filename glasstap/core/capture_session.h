@@ -60,11 +60,11 @@ class CaptureSession final : FrameGrabber::Receiver, SoundInput::Receiver {
   const Clock& clock_;
   const std::function<void()> changed_;
   SoundFeed feed_;
+  std::chrono::nanoseconds started_{0};
 
-  mutable std::mutex mutex_;  // Guards these five.
+  mutable std::mutex mutex_;  // Guards these four.
   CaptureFrameState state_;
   bool is_rhythm_taken_ = true;
-  std::chrono::nanoseconds started_{0};
   std::optional<std::chrono::nanoseconds> last_frame_;
   std::chrono::nanoseconds held_until_{0};
 

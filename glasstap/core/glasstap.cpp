@@ -162,7 +162,6 @@ void Glasstap::InstallSession(std::unique_ptr<CaptureSession> session) {
 }
 
 int64_t Glasstap::EndSession() {
-  last_frame_sent_ = 0;
   int64_t frames = 0;
   if (session_) {
     frames = session_->TakeState(0).processed_frames;

@@ -5,28 +5,35 @@
 namespace desktop_capture {
 namespace {
 
-// How RENDER reads pixels of this visual; with none given, those of a canvas.
-xcb_render_pictformat_t FormatOf(const XConnection& x, std::optional<xcb_visualid_t> visual) {
+auto FormatsOf(const XConnection& x) {
   const auto request = xcb_render_query_pict_formats(x);
-  const auto reply = Owned(xcb_render_query_pict_formats_reply(x, request, nullptr));
+  return Owned(xcb_render_query_pict_formats_reply(x, request, nullptr));
+}
+
+xcb_render_pictformat_t CanvasFormat(const XConnection& x) {
+  const auto reply = FormatsOf(x);
   if (!reply) return XCB_NONE;
-  if (!visual) {
-    for (auto i = xcb_render_query_pict_formats_formats_iterator(reply.get()); i.rem > 0;
-         xcb_render_pictforminfo_next(&i)) {
-      const xcb_render_directformat_t& bits = i.data->direct;
-      const bool is_bgr = bits.alpha_mask == 0 && bits.red_shift == 16 && bits.green_shift == 8 &&
-                          bits.blue_shift == 0;
-      if (i.data->depth == XCanvas::kDepth && is_bgr) return i.data->id;
-    }
-    return XCB_NONE;
+  for (auto i = xcb_render_query_pict_formats_formats_iterator(reply.get()); i.rem > 0;
+       xcb_render_pictforminfo_next(&i)) {
+    const xcb_render_directformat_t& bits = i.data->direct;
+    const bool is_bgr = bits.alpha_mask == 0 && bits.red_shift == 16 && bits.green_shift == 8 &&
+                        bits.blue_shift == 0;
+    if (i.data->depth == XCanvas::kDepth && is_bgr) return i.data->id;
   }
+  return XCB_NONE;
+}
+
+// How RENDER reads pixels of this visual.
+xcb_render_pictformat_t FormatOf(const XConnection& x, xcb_visualid_t visual) {
+  const auto reply = FormatsOf(x);
+  if (!reply) return XCB_NONE;
   for (auto screen = xcb_render_query_pict_formats_screens_iterator(reply.get()); screen.rem > 0;
        xcb_render_pictscreen_next(&screen)) {
     for (auto depth = xcb_render_pictscreen_depths_iterator(screen.data); depth.rem > 0;
          xcb_render_pictdepth_next(&depth)) {
       for (auto i = xcb_render_pictdepth_visuals_iterator(depth.data); i.rem > 0;
            xcb_render_pictvisual_next(&i)) {
-        if (i.data->visual == *visual) return i.data->format;
+        if (i.data->visual == visual) return i.data->format;
       }
     }
   }
@@ -43,7 +50,7 @@ XPicture::XPicture(const XConnection& x, xcb_drawable_t drawable, xcb_visualid_t
       area_(area),
       size_(FitFrame(area.width, area.height)),
       source_(xcb_generate_id(x)),
-      canvas_format_(FormatOf(x, std::nullopt)),
+      canvas_format_(CanvasFormat(x)),
       route_(route ? *route : BestRoute(x)) {
   // The windows on a monitor belong to its picture.
   const uint32_t with_children = XCB_SUBWINDOW_MODE_INCLUDE_INFERIORS;

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include <QGuiApplication>
 #include <QTemporaryDir>
 
 #include "area_manager.h"
@@ -63,10 +62,3 @@ void renameLight(benchmark::State& state) {
 BENCHMARK(renameLight)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-  QGuiApplication application(argc, argv);
-  qInstallMessageHandler([](auto, const auto&, const auto&) {});
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
-}

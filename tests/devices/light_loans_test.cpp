@@ -75,6 +75,67 @@ TEST_F(LightLoansTest, ALightIsBorrowedAgainOnItsWayBack) {
   EXPECT_EQ(kelvinAfter(picker.giveBack()), 3000);
 }
 
+// The radio takes its time, and nobody waits for it.
+TEST_F(LightLoansTest, WhatAPersonChangesOnTheWayBackStays) {
+  lamp.faults.writeTime = 100ms;
+  const auto beOnTheWayBackFor = [this](Clock::Milliseconds time) {
+    editor.borrow(*light);
+    light->setColors(blue);
+    home.clock.advance(1s);
+    editor.giveBack();
+    home.clock.advance(time);
+  };
+  for (auto time = 0ms; time < 400ms; time += 50ms) {
+    SCOPED_TRACE(time.count());
+    beOnTheWayBackFor(time);
+    light->setBrightness(0.25);
+    home.clock.advance(1s);
+    EXPECT_NEAR(lamp.glow().brightness, 0.25, 0.01);
+    EXPECT_NEAR(light->brightness(), 0.25, 0.01);
+
+    beOnTheWayBackFor(time);
+    spawn(light->setPower(false), "[Test]");
+    home.clock.advance(1s);
+    EXPECT_FALSE(lamp.glow().on);
+    EXPECT_FALSE(light->power());
+    spawn(light->setPower(true), "[Test]");
+    home.clock.advance(1s);
+    EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::White);
+    light->setBrightness(1);
+    home.clock.advance(1s);
+  }
+}
+
+// Whatever gets lost while a page puts it out, gives it back, and somebody lights it.
+TEST_F(LightLoansTest, ALightIsDarkAfterATryOnlyIfItWasBefore) {
+  lamp.faults.writeTime = 50ms;
+  const auto tryAndPutOut = [this](Clock::Milliseconds time, int losesOneWriteIn, bool wasOn) {
+    spawn(light->setPower(wasOn), "[Test]");
+    home.clock.advance(1s);
+    editor.borrow(*light);
+    light->setColors(blue);
+    home.clock.advance(1s);
+    lamp.faults.losesOneWriteIn = losesOneWriteIn;
+    spawn(light->setPower(false, {.skipControlHook = true}), "[Test]");
+    home.clock.advance(time);
+    editor.giveBack();
+    home.clock.advance(time);
+    if (wasOn && !light->power()) spawn(light->setPower(true), "[Test]");
+    home.clock.advance(1s);
+    lamp.faults.losesOneWriteIn = 0;
+    home.clock.advance(5s);
+  };
+  for (auto time = 0ms; time < 200ms; time += 20ms) {
+    for (int losesOneWriteIn = 2; losesOneWriteIn < 9; ++losesOneWriteIn) {
+      for (const bool wasOn : {false, true}) {
+        tryAndPutOut(time, losesOneWriteIn, wasOn);
+        EXPECT_EQ(lamp.glow().on, wasOn) << time.count() << " ms, 1 in " << losesOneWriteIn;
+        EXPECT_EQ(light->power(), wasOn) << time.count() << " ms, 1 in " << losesOneWriteIn;
+      }
+    }
+  }
+}
+
 TEST_F(LightLoansTest, WhatAPersonChangesMeanwhileStays) {
   BorrowedLights music(loans, LightLoans::ByHand::Counts);
   music.borrow(*light);
@@ -148,6 +209,42 @@ TEST_F(LightLoansTest, ALightThatWakesSomebodyInATryGoesOn) {
       EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::Wake);
       EXPECT_NEAR(lamp.glow().brightness, 0.5, 0.02);
     }
+  }
+}
+
+// What lies below the music is on its way to it by then.
+TEST_F(LightLoansTest, ALightThatIsSwitchedOffInTheMusicAndLitAtOnceShines) {
+  BorrowedLights music(loans, LightLoans::ByHand::Counts);
+  const struct {
+    const char* what;
+    std::function<void()> light;
+    double brightness;
+  } cases[] = {
+      {"switched on", [&] { spawn(light->setPower(true), "[Test]"); }, 0.6},
+      {"shown a scene",
+       [&] {
+         SceneModel scene{.id = 7, .brightness = 0.3, .sceneType = SceneType::Gradient};
+         for (const PickedColor& color : blue) scene.colors << color.point;
+         const auto shown = std::make_shared<SceneViewModel>(scene);
+         spawn(light->applySceneWithResult(shown, false), "[Test]");
+       },
+       0.3},
+  };
+  for (const auto& c : cases) {
+    show(3000);
+    light->setBrightness(0.6);
+    home.clock.advance(1s);
+    music.borrow(*light);
+    light->cover();
+    lamp.faults.writeTime = 50ms;
+    spawn(light->setPower(false), "[Test]");
+    home.clock.advance(10ms);
+    c.light();
+    home.clock.advance(3s);
+    EXPECT_TRUE(lamp.glow().on) << c.what;
+    EXPECT_NEAR(lamp.glow().brightness, c.brightness, 0.01) << c.what;
+    music.giveBack();
+    home.clock.advance(3s);
   }
 }
 

@@ -17,7 +17,3 @@ vantrel_benchmark(dfu_benchmark
 if(TARGET dfu_benchmark)
   target_include_directories(dfu_benchmark PRIVATE ble)
 endif()
-
-vantrel_benchmark(page_benchmark
-  LIBRARIES app_for_tests Qt6::Test
-  SOURCES firmware/page_benchmark.cpp)

@@ -85,6 +85,18 @@ class EveningTest : public testing::Test {
     home->wait(2s);
     return home->page<SceneCreationController>();
   }
+  DesktopSyncSession& chooseStripsForMusic() {
+    home->context.navigator.embed("/tab/sync");
+    auto& sync = home->page<DesktopSyncSession>();
+    sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
+    return sync;
+  }
+  void playMusic(Clock::Milliseconds time) {
+    for (auto played = 0ms; played < time; played += 100ms) {
+      home->capture.play();
+      home->wait(100ms);
+    }
+  }
   void leave() {
     home->context.navigator.popUntil([](const QString& page) { return page == "/"; });
     home->wait(5s);
@@ -95,6 +107,7 @@ class EveningTest : public testing::Test {
     for (int i = 0; i < home->count(); ++i) looks << home->lookOf(i);
     return looks;
   }
+  // The page for music, which lets these two follow it.
   void unplug(const QList<int>& lights) {
     for (const int light : lights) {
       // Then it is as before when it returns.
@@ -306,6 +319,9 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
          pickerInEditor(second);
          home->card(second).togglePower();
        }},
+      {"darkness, in the scene's editor, and all pages are left in the same moment",
+       [&] { pickerInEditor(second).setBrightness(0.3); },
+       [&] { home->card(second).togglePower(); }},
   };
   for (const auto& c : tries) {
     SCOPED_TRACE(c.what);
@@ -326,6 +342,27 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
     for (const int light : {strip, second, bulb, floorLamp}) {
       EXPECT_FALSE(home->lamp(light).glow().scenePlays) << light << " can still be stopped";
     }
+  }
+}
+
+// Somebody has chosen it with another program.
+TEST_F(EveningTest, AColorBeyondTheWheelsEdgeComesBack) {
+  const QByteArray green = encodeBleXyColor({0.2969, 0.625});
+  const LightFrame frames[] = {{light_command::Color, green.repeated(kLightColors)},
+                               {light_command::Effect, QByteArray::fromHex("01800601") + green}};
+  for (const LightFrame& frame : frames) {
+    home->lamp(strip).operate(frame);
+    home->wait(5s);
+    const QString before = home->lookOf(strip);
+    const auto wheel = wheelOf(openPicker(strip));
+    ASSERT_TRUE(wheel->beginDrag(0));
+    wheel->dragTo({0.1, 0.1});
+    home->wait(1s);
+    EXPECT_NE(home->lookOf(strip), before);
+    wheel->cancelActiveInteraction("escape");
+    leave();
+    EXPECT_EQ(home->lookOf(strip), before);
+    expectTruth();
   }
 }
 
@@ -525,23 +562,15 @@ TEST_F(EveningTest, NoLightKeepsAPreviewInWhichTheProgramIsClosed) {
 
 // Whoever lets lights follow music or a film puts the window out of the way.
 TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
-  home->context.navigator.embed("/tab/sync");
-  auto& sync = home->page<DesktopSyncSession>();
-  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
-  const auto play = [this] {
-    for (int beat = 0; beat < 100; ++beat) {
-      home->capture.play();
-      home->wait(100ms);
-    }
-  };
+  DesktopSyncSession& sync = chooseStripsForMusic();
   for (const bool isFollowed : {false, true}) {
     sync.toggleSync(isFollowed);
-    play();
+    playMusic(10s);
     home->context.lifecycle.storeVisible(false);
     home->lamp(strip).unplug();
-    play();
+    playMusic(10s);
     home->lamp(strip).plugIn();
-    play();
+    playMusic(10s);
     EXPECT_EQ(home->lamp(strip).isConnected(), isFollowed);
     EXPECT_EQ(!home->lamp(strip).glow().music.isEmpty(), isFollowed);
     home->context.lifecycle.storeVisible(true);
@@ -550,30 +579,80 @@ TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
 }
 
 TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
-  home->context.navigator.embed("/tab/sync");
-  auto& sync = home->page<DesktopSyncSession>();
-  sync.storeDeviceIds({home->light(strip)->deviceId(), home->light(second)->deviceId()});
-  const auto play = [this] {
-    for (int beat = 0; beat < 20; ++beat) {
-      home->capture.play();
-      home->wait(100ms);
-    }
-  };
+  DesktopSyncSession& sync = chooseStripsForMusic();
   const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
   for (const char* below : {"0bb8", "0fa0"}) {  // Another white, and the same.
     home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex(below)});
     home->wait(5s);
     sync.toggleSync(true);
-    play();
+    playMusic(2s);
     ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
     home->lamp(strip).operate(white);
     const QString chosen = home->lookOf(strip);
-    play();
+    playMusic(2s);
     EXPECT_EQ(home->lookOf(strip), chosen) << below;
     EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
     sync.toggleSync(false);
     home->wait(5s);
     EXPECT_EQ(home->lookOf(strip), chosen) << below;
+    expectTruth();
+  }
+}
+
+// The editor of a scene for others puts it out meanwhile.
+TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  SceneModel scene = home->scene(200);
+  scene.activeDeviceIds = QStringList(home->light(second)->deviceId());
+  scene = home->keep(scene);
+  play(40);
+  const QString before = home->lookOf(strip);
+  const std::function<void()> waysToLight[] = {
+      [&] {
+        home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+      },
+      [&] { home->card(strip).togglePower(); },
+  };
+  for (const auto& light : waysToLight) {
+    sync.toggleSync(true);
+    playMusic(2s);
+    edit(scene);
+    EXPECT_EQ(home->lookOf(strip), "off");
+    light();
+    home->wait(1s);
+    EXPECT_EQ(home->lookOf(strip), before);
+    home->context.navigator.pop();
+    sync.toggleSync(false);
+    home->wait(5s);
+    EXPECT_EQ(home->lookOf(strip), before);
+  }
+}
+
+// It has told late what its last frames were.
+TEST_F(EveningTest, ALampPutOutInTheMusicAndLitWithAColourKeepsIt) {
+  const std::function<void()> looksBelow[] = {
+      [&] { play(40); },
+      [&] {
+        home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+      },
+  };
+  for (const auto& show : looksBelow) {
+    start();
+    home->letRepeat(strip);
+    show();
+    home->wait(3s);
+    DesktopSyncSession& sync = chooseStripsForMusic();
+    sync.toggleSync(true);
+    playMusic(2s);
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    playMusic(2s);
+    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("8e9567ef")});
+    const QString chosen = home->lookOf(strip);
+    playMusic(2s);
+    expectTruth();
+    sync.toggleSync(false);
+    home->wait(5s);
+    EXPECT_EQ(home->lookOf(strip), chosen);
     expectTruth();
   }
 }

@@ -4,15 +4,14 @@
 
 #include <QTest>
 
-#include "light_session.h"
+#include "lights_at_home.h"
+#include "meet_light.h"
 #include "scene_device_scope.h"
 #include "scene_global_controller.h"
-#include "simulated_ble_plugin.h"
-#include "temporary_database.h"
 #include "translation_store.h"
 
 // What the home page works with: stored lights, some of them simulated ones that answer.
-class HomeTest : public testing::Test {
+class HomeTest : public testing::Test, protected LightsAtHome {
  protected:
   HomeTest() {
     initTranslations();
@@ -31,26 +30,12 @@ class HomeTest : public testing::Test {
     const auto light = BleDevice::create(1, plugin->light(0).address(), "Real", services);
     devices.addDevice(light);
     if (connected) {
-      const auto meet = [](std::shared_ptr<BleDevice> light) -> QCoro::Task<void> {
-        co_await light->session().connect();
-        co_await light->session().setupProtocolChannel();
-        co_await light->session().pairRequest();
-        co_await light->session().authenticate();
-        light->session().schedulePostAuthInit();
-      };
-      spawn(meet(light), "[Test]");
+      spawn(meetLight(light), "[Test]");
       clock.advance(std::chrono::seconds(20));
     }
     return light;
   }
   std::shared_ptr<BleDevice> light(int index) const { return devices.devices().at(index); }
 
-  TemporaryDatabase database;
-  SteppedClock clock;
-  std::shared_ptr<SimulatedBlePlugin> plugin = std::make_shared<SimulatedBlePlugin>(clock);
-  BleAdapterFactory adapters{plugin, clock};
-  LightServices services{clock, &adapters};
-  DeviceStatusService status{clock};
-  DeviceManager devices{*database, services, status};
   Container container;
 };

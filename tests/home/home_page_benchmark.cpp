@@ -1,11 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include <QGuiApplication>
 #include <ctime>
 
 #include "lasting_home.h"
 #include "scene_device_scope.h"
-#include "translation_store.h"
 
 namespace {
 
@@ -76,11 +74,3 @@ BENCHMARK(scrollingStrip)
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-  QGuiApplication application(argc, argv);
-  qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
-  initTranslations();
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
-}

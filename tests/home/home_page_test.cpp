@@ -4,6 +4,7 @@
 
 #include "app_in_window.h"
 #include "contrast.h"
+#include "home_scene_controller.h"
 #include "simulated_ble_plugin.h"
 #include "ui_prefs_in_qml.h"
 
@@ -403,6 +404,8 @@ TEST_F(HomePageTest, CardsInSightAreDrawnHoweverFarTheListLeaps) {
   addScenes(count);
   addLights(count);
   open(0);
+  const QAbstractItemModel& scenes = *context.container.find<HomeSceneController>()->scenes();
+  ASSERT_TRUE(QTest::qWaitFor([&] { return scenes.rowCount() == count; }));
   const auto isSeen = [&](QQuickItem* card) {
     double opacity = 1;
     for (QQuickItem* item = card; item; item = item->parentItem()) opacity *= item->opacity();

@@ -57,7 +57,7 @@ TEST_F(PairedLightTest, LeavesALightAloneThatIsOutOfReach) {
 
 TEST_F(PairedLightTest, CardsStayWhileTheListAroundThemChanges) {
   storeLights(4);
-  PairedLightList lights(devices, status);
+  PairedLightList lights(devices, status, container);
   const QAbstractItemModelTester tester(&lights,
                                         QAbstractItemModelTester::FailureReportingMode::Fatal);
   const QSignalSpy resets(&lights, &QAbstractItemModel::modelReset);

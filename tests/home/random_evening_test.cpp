@@ -766,7 +766,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEvening,
                          testing::ValuesIn(andOthers({5, 1003, 1024, 1056, 1094, 1097, 1106, 1113,
                                                       1119, 1133, 1759})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
-                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032})));
+                         testing::ValuesIn(andOthers({1, 2, 3, 1031, 1032, 3164, 3321})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithRestarts,
                          testing::ValuesIn(andOthers({1, 1004, 1017})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOthers({1, 2, 3})));
@@ -774,4 +774,5 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithPrograms,
                          testing::ValuesIn(andOthers({1, 3, 1006})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
-                                                      1081, 1209, 1326})));
+                                                      1081, 1094, 1207, 1209, 1231, 1284, 1326,
+                                                      1489, 1637})));

@@ -1,12 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <QGuiApplication>
 #include <cmath>
 #include <ctime>
 
 #include "color_picker_controller.h"
 #include "lasting_home.h"
-#include "translation_store.h"
 
 namespace {
 
@@ -77,11 +75,3 @@ void draggedPin(benchmark::State& state) {
 BENCHMARK(draggedPin)->UseRealTime()->Iterations(300)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-int main(int argc, char** argv) {
-  QGuiApplication application(argc, argv);
-  qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
-  initTranslations();
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
-}

@@ -345,12 +345,17 @@ TEST_F(LightOperationsTest, SwitchedOffIsOffWhateverIsOnItsWay) {
 TEST_F(LightOperationsTest, PickedColorsReachALightWithoutAWriteQueue) {
   ReactiveBleFacade queues(std::make_unique<ReactiveBlePlatform>(), clock);
   DeviceColorWriter writer(queues);
-  const auto steps = buildLightWriteSteps(QList<XyPoint>(5, {0.25, 0.5}), false);
+  const QList<PickedColor> picked(5, PickedColor::create({0.25, 0.5}, {}, Qt::green));
+  const auto steps = buildLightWriteSteps(
+      QList<XyPoint>(5, {0.25, 0.5}), [picked](LightLook& look) { look.showColors(picked); },
+      false);
   const auto allowed = [](bool) { return std::optional<CommandRejection>(); };
   const LightingStepOutcome accepted{LightingStepStatus::TransportAccepted};
   EXPECT_EQ(run(writer.writeTarget(device, steps, allowed)).result(),
             QList<LightingStepOutcome>({accepted, accepted}));
   EXPECT_EQ(lamp().glow().colors, encodeBleXyColor({0.25, 0.5}).repeated(5));
+  EXPECT_EQ(device->pickedColors(), picked);
+  EXPECT_FALSE(device->isCovered()) << "it is no frame of music";
 
   const auto changed = [](bool hasBegun) {
     return hasBegun ? std::optional(CommandRejection::Updating) : std::nullopt;

@@ -4,7 +4,7 @@
 
 #include <QRegularExpression>
 
-#include "light_session.h"
+#include "meet_light.h"
 #include "simulated_ble_plugin.h"
 
 using namespace std::chrono_literals;
@@ -24,17 +24,8 @@ class SessionWithLight : public testing::Test {
   // Nothing that still waits may outlive the clock.
   void TearDown() override { clock.advance(60s); }
 
-  // The steps that every road to a light shares. Returns what went wrong.
-  QString meet(Clock::Milliseconds time = 20s) {
-    const auto steps = [](LightSession& session) -> QCoro::Task<void> {
-      co_await session.connect();
-      co_await session.setupProtocolChannel();
-      co_await session.pairRequest();
-      co_await session.authenticate();
-      session.schedulePostAuthInit();
-    };
-    return failureOf(run(steps(device->session()), time));
-  }
+  // Returns what went wrong.
+  QString meet(Clock::Milliseconds time = 20s) { return failureOf(run(meetLight(device), time)); }
 
   template <typename T>
   QFuture<T> run(QCoro::Task<T> task, Clock::Milliseconds time = 1s) {

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
 #include <QEventLoop>
-#include <QGuiApplication>
 #include <QQmlEngine>
 #include <QQuickItem>
 #include <QQuickView>
@@ -39,9 +38,3 @@ BENCHMARK(scrollingStrip)
     ->UseRealTime()
     ->Iterations(300)
     ->Unit(benchmark::kMillisecond);
-
-int main(int argc, char** argv) {
-  QGuiApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
-}

@@ -6,6 +6,7 @@
 #include "app_in_window.h"
 #include "frame_by_frame.h"
 #include "simulated_ble_plugin.h"
+#include "spatial_layout_controller.h"
 
 namespace {
 
@@ -41,6 +42,18 @@ TEST_F(EmptyHomeTest, TheGlowOfTheFirstLightComesSoftly) {
   for (int i = 1; i < glows.size(); ++i) {
     EXPECT_LT(glows[i] - glows[i - 1], rise / 4) << "frame " << i;
   }
+}
+
+TEST_F(EmptyHomeTest, AStripIsInSightWithTheButtonBesideItAlsoWhenFramesAreSlow) {
+  for (const char* id : {"mock-1", "mock-2", "mock-3", "mock-4", "mock-5"}) {
+    context().devices.addDevice(BleDevice::create(2, id, "Strip", context().lightServices));
+  }
+  context().navigator.open("/entertainment-space");
+  frames->pass(1000);
+  context().container.find<SpatialLayoutController>()->selectDevice("mock-5");
+  for (int i = 0; i < 10; ++i) frames->next(300), app.view.grabWindow();
+  const QQuickItem* const button = app.find("room.orientation");
+  EXPECT_LE(button->mapToScene({button->width(), 0}).x(), app.view.width());
 }
 
 // With some scenes, of which the third is magenta.

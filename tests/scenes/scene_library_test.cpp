@@ -216,7 +216,7 @@ TEST_F(SceneLibraryTest, TheNewestAnswerCounts) {
   const SceneLibrarySnapshot newest = run.refresh();
   ASSERT_TRUE(QTest::qWaitFor([&] { return first.isFinished(); }, 60'000));
   EXPECT_EQ(first.result().version, newest.version);
-  EXPECT_EQ(run.library.current()->version, newest.version);
+  EXPECT_EQ(run.library.loadSnapshot().version, newest.version);
 }
 
 }  // namespace

@@ -9,5 +9,10 @@ vantrel_test(settings_test
 
 vantrel_test(every_page_test FIRST
   LIBRARIES app_for_tests
-  SOURCES shell/every_page_test.cpp shell/full_home.cpp shell/full_home.h shell/keyboard_test.cpp
-          shell/small_window_test.cpp shell/spoken_test.cpp)
+  SOURCES shell/every_page_test.cpp shell/full_home.cpp shell/full_home.h
+          shell/hidden_window_test.cpp shell/keyboard_test.cpp shell/small_window_test.cpp
+          shell/spoken_test.cpp)
+
+vantrel_benchmark(page_benchmark
+  LIBRARIES app_for_tests Qt6::Test
+  SOURCES shell/page_benchmark.cpp)

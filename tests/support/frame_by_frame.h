@@ -17,8 +17,8 @@ class FrameByFrame : public QAnimationDriver {
   }
 
   qint64 elapsed() const override { return elapsed_; }
-  void next() {
-    elapsed_ += 16;
+  void next(int milliseconds = 16) {
+    elapsed_ += milliseconds;
     advance();
     QCoreApplication::processEvents();
   }

@@ -234,6 +234,30 @@ TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffDancesWhenItIsOnAgain) {
   EXPECT_FALSE(heard[kStrip].isEmpty());
 }
 
+TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffAndDimmedAtOnceDancesOn) {
+  const auto session = sessionWith({kStrip}, SyncMode::Music);
+  BleDevice& light = *devices.devices().first();
+  for (const auto writeTime : {0ms, 30ms, 100ms}) {
+    SCOPED_TRACE(writeTime.count());
+    play(light, scene(101));
+    stepped().advance(kPause);
+    start(*session);
+    followFor(500ms);
+    radio->light(kStrip).faults.writeTime = writeTime;
+    spawn(light.setPower(false), "[Test]");
+    light.setBrightness(0.3);
+    followFor(kPause);
+    EXPECT_TRUE(glow().on && !glow().music.isEmpty());
+    EXPECT_TRUE(light.power());
+    radio->light(kStrip).faults.writeTime = 0ms;
+    session->toggleSync(false);
+    stepped().advance(kPause);
+    expectTold(light, glow(), "after the music");
+    EXPECT_TRUE(glow().on);
+    EXPECT_NEAR(glow().brightness, 0.3, 0.01);
+  }
+}
+
 // It would have to shine to be told anything when the music ends.
 TEST_F(LightsAndMusicTest, ALightThatWasSwitchedOffStaysDark) {
   const auto session = sessionWith({kStrip}, SyncMode::Music);

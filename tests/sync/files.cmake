@@ -4,7 +4,7 @@ vantrel_test(sync_test
           sync/desktop_permission_test.cpp
           sync/desktop_sync_session_test.cpp sync/light_channels_test.cpp
           sync/music_sync_device_picker_test.cpp sync/music_sync_preview_session_test.cpp
-          sync/rhythm_palette_editor_test.cpp
+          sync/palette_choice_test.cpp sync/rhythm_palette_editor_test.cpp
           sync/spatial_layout_controller_test.cpp sync/spatial_layout_repository_test.cpp
           sync/spatial_placement_test.cpp sync/sync_fixture.h sync/sync_settings_store_test.cpp)
 

@@ -8,7 +8,7 @@
 
 #include "color_bridge.h"
 #include "desktop_sync_session.h"
-#include "light_session.h"
+#include "meet_light.h"
 #include "pulsewell_native_ffi.h"
 #include "simulated_ble_plugin.h"
 #include "temporary_database.h"
@@ -52,14 +52,7 @@ class SyncFixture {
   }
 
   static void connectTo(const std::shared_ptr<BleDevice>& light) {
-    const auto meet = [](std::shared_ptr<BleDevice> light) -> QCoro::Task<void> {
-      co_await light->session().connect();
-      co_await light->session().setupProtocolChannel();
-      co_await light->session().pairRequest();
-      co_await light->session().authenticate();
-      light->session().schedulePostAuthInit();
-    };
-    spawn(meet(light), "[Test]");
+    spawn(meetLight(light), "[Test]");
   }
 
   std::shared_ptr<DesktopSyncSession> openSession() {

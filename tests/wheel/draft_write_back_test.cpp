@@ -249,6 +249,27 @@ TEST_F(WriteBackTest, LightsThatAreColoredTogetherLeaveTheirSceneTogether) {
   drag({lights[strip], lights[bulb]}, 0ms);
   home.clock.advance(1s);
   EXPECT_EQ(released, QList({QStringList({lights[strip]->deviceId(), lights[bulb]->deviceId()})}));
+
+  const QList<QStringList> together = std::exchange(released, {});
+  lights[bulb]->storeDeviceInfo(std::nullopt);
+  drag({lights[strip], lights[bulb]}, 100ms);
+  home.clock.advance(1s);
+  EXPECT_EQ(released, together) << "also when one of them can't take it";
+}
+
+TEST_F(WriteBackTest, AColorThatArrivesLateEndsNoSceneThatWasChosenSince) {
+  int released = 0;
+  QObject::connect(&home.services, &LightServices::sceneRuntimeReleaseHook, &listener,
+                   [&released] { ++released; });
+  const auto scene = std::make_shared<SceneViewModel>(
+      SceneModel{.id = 100, .colors = {{0.2, 0.3}, {0.4, 0.3}}, .sceneType = SceneType::Gradient});
+  lamp(strip).faults.writeTime = 300ms;
+  drag({lights[strip]}, 0ms);
+  home.clock.advance(100ms);
+  spawn(lights[strip]->applySceneWithResult(scene, false), "[Test]");
+  home.clock.advance(2s);
+  EXPECT_EQ(lights[strip]->lightMode(), LightMode::PreScene);
+  EXPECT_EQ(released, 0);
 }
 
 TEST_F(WriteBackTest, WhoeverElseUsesALightHearsOfAChangeFirst) {

@@ -1,22 +1,6 @@
 #include "added_lights.h"
 
-#include <algorithm>
-
 #include "device_category.h"
-
-void AddedLights::show(const DeviceList& lights) {
-  const bool isContinued =
-      lights.size() >= lights_.size() && std::equal(lights_.begin(), lights_.end(), lights.begin());
-  if (!isContinued) {
-    beginResetModel();
-    lights_ = lights;
-    endResetModel();
-  } else if (lights.size() > lights_.size()) {
-    beginInsertRows({}, int(lights_.size()), int(lights.size()) - 1);
-    lights_ = lights;
-    endInsertRows();
-  }
-}
 
 int AddedLights::rowCount(const QModelIndex& parent) const {
   return parent.isValid() ? 0 : int(lights_.size());

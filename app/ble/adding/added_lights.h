@@ -1,18 +1,16 @@
 #pragma once
 
-#include <QAbstractListModel>
-
 #include "device_manager.h"
+#include "steady_list_model.h"
 
 // The lights that were added while the page was open.
-class AddedLights : public QAbstractListModel {
+class AddedLights : public SteadyListModel {
   Q_OBJECT
 
  public:
   enum Role { DeviceIdRole = Qt::UserRole + 1, NameRole, IconRole, KindRole };
 
-  // Lights come one after the other, and go all at once.
-  void show(const DeviceList& lights);
+  void show(const DeviceList& lights) { bringInLine(lights_, lights, std::identity()); }
 
   int rowCount(const QModelIndex& parent = {}) const override;
   QVariant data(const QModelIndex& index, int role) const override;

@@ -53,7 +53,7 @@ void ProgramEditorController::save() {
                                       : firstFreeSlotIndex(arguments_.device->programSlots());
   if (slot) {
     const ProgramScheduleData program = programFor(*slot);
-    spawn(tell(arguments_.device->saveTimerWakeSleepSlot(program)), "[ProgramEditor]");
+    spawn(leaveWhenTaken(arguments_.device->saveTimerWakeSleepSlot(program)), "[ProgramEditor]");
   } else {
     notices_.notify(translate(QStringLiteral("program")),
                     translate(QStringLiteral("programSlotFull")));
@@ -71,11 +71,11 @@ ProgramScheduleData ProgramEditorController::programFor(int slot) const {
 
 void ProgramEditorController::deleteProgram() {
   if (saving() || isNew()) return;
-  spawn(tell(arguments_.device->deleteTimerWakeSleepSlot(arguments_.slot->index)),
+  spawn(leaveWhenTaken(arguments_.device->deleteTimerWakeSleepSlot(arguments_.slot->index)),
         "[ProgramEditor]");
 }
 
-QCoro::Task<void> ProgramEditorController::tell(QCoro::Task<void> change) {
+QCoro::Task<void> ProgramEditorController::leaveWhenTaken(QCoro::Task<void> change) {
   const auto alive = keepAlive();
   storeSaving(true);
   const Failure failure = co_await failureOf(std::move(change));

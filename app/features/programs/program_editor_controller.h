@@ -60,7 +60,7 @@ class ProgramEditorController : public PageController {
 
  private:
   ProgramScheduleData programFor(int slot) const;
-  QCoro::Task<void> tell(QCoro::Task<void> change);
+  QCoro::Task<void> leaveWhenTaken(QCoro::Task<void> change);
   void leave();
 
   const ProgramEditorArguments arguments_;

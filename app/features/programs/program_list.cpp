@@ -5,7 +5,7 @@
 using namespace std::chrono_literals;
 
 ProgramList::ProgramList(std::shared_ptr<BleDevice> device, Clock& clock, QObject* parent)
-    : QAbstractListModel(parent), device_(std::move(device)), clock_(clock), nextMinute_(clock) {
+    : SteadyListModel(parent), device_(std::move(device)), clock_(clock), nextMinute_(clock) {
   const auto follow = [this] { this->follow(device_->programSlots()); };
   connect(device_.get(), &BleDevice::programSlotsChanged, this, follow);
   follow();
@@ -44,25 +44,8 @@ QHash<int, QByteArray> ProgramList::roleNames() const {
 }
 
 void ProgramList::follow(const ProgramSlots& programs) {
-  for (int row = int(programs_.size()) - 1; row >= 0; --row) {
-    if (programs.contains(programs_[row].index)) continue;
-    beginRemoveRows({}, row, row);
-    programs_.removeAt(row);
-    endRemoveRows();
-  }
-  int row = 0;
-  for (const ProgramScheduleData& slot : programs) {
-    if (row == programs_.size() || programs_[row].index != slot.index) {
-      beginInsertRows({}, row, row);
-      programs_.insert(row, slot);
-      endInsertRows();
-    } else if (programs_[row] != slot) {
-      programs_[row] = slot;
-      emit dataChanged(index(row), index(row));
-    }
-    ++row;
-  }
-  storeCount(row);
+  bringInLine(programs_, programs.values(), &ProgramScheduleData::index);
+  storeCount(int(programs_.size()));
   followTime();
 }
 

@@ -2,13 +2,12 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include <QAbstractListModel>
-
 #include "ble_device.h"
 #include "clock.h"
+#include "steady_list_model.h"
 
 // The programs that one light keeps, in the order of its slots.
-class ProgramList : public QAbstractListModel {
+class ProgramList : public SteadyListModel {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with the lights")

@@ -1,7 +1,5 @@
 #include "programs_controller.h"
 
-#include <QTimer>
-
 #include "log.h"
 #include "program_editor_controller.h"
 #include "program_slots.h"
@@ -42,8 +40,7 @@ void ProgramsController::followDevices() {
     lists_.removeOne(list);
     list->disconnect(this);
     list->device()->disconnect(list);
-    // Its cards look at it until the window has drawn the new list.
-    QTimer::singleShot(std::chrono::seconds(1), list, &QObject::deleteLater);
+    services_.container.deleteAfterFrame(list);
   }
   for (const auto& device : devices) listOf(device);
   countPrograms();

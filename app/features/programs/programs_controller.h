@@ -24,6 +24,7 @@ class ProgramsController : public PageController {
     DeviceStatusService& status;
     AppDatabase& database;
     Navigator& navigator;
+    Container& container;
     Clock& clock;
     QAbstractItemModel* lightCards;  // All of them.
   };

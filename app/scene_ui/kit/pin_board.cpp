@@ -24,7 +24,7 @@ bool PinLook::covers(QPointF point) const {
 
 double PinLook::distanceTo(QPointF point) const { return length(point - headOf(*this)); }
 
-PinBoard::PinBoard(QObject* parent) : QAbstractListModel(parent) {
+PinBoard::PinBoard(QObject* parent) : SteadyListModel(parent) {
   connect(this, &PinBoard::interactiveChanged, this, [this] {
     if (!interactive()) cancel();
   });
@@ -136,33 +136,21 @@ QVariant PinBoard::data(const QModelIndex& index, int role) const {
 }
 
 void PinBoard::setPins(QList<PinLook> pins, std::optional<QPointF> origin) {
-  const auto rowOf = [](const QList<PinLook>& list, const QString& key) {
-    const auto found =
-        std::find_if(list.begin(), list.end(), [&](const PinLook& pin) { return pin.key == key; });
-    return found == list.end() ? -1 : int(found - list.begin());
-  };
+  QList<PinLook> shown = pins_;
+  shown.removeIf([&](const PinLook& old) {
+    return std::ranges::find(pins, old.key, &PinLook::key) == pins.end();
+  });
   for (PinLook& pin : pins) {
-    const int row = rowOf(pins_, pin.key);
-    const bool leaps = row < 0 || pins_[row].place != pin.place;
+    const auto known = std::ranges::find(shown, pin.key, &PinLook::key);
+    const bool leaps = known == shown.end() || known->place != pin.place;
     pin.from = origin && leaps ? *origin : pin.place;
-  }
-  for (int row = int(pins_.size()) - 1; row >= 0; --row) {
-    if (rowOf(pins, pins_[row].key) >= 0) continue;
-    beginRemoveRows({}, row, row);
-    pins_.removeAt(row);
-    endRemoveRows();
-  }
-  for (const PinLook& pin : std::as_const(pins)) {
-    const int row = rowOf(pins_, pin.key);
-    if (row < 0) {
-      beginInsertRows({}, int(pins_.size()), int(pins_.size()));
-      pins_.append(pin);
-      endInsertRows();
-    } else if (pins_[row] != pin) {
-      pins_[row] = pin;
-      emit dataChanged(index(row), index(row));
+    if (known == shown.end()) {
+      shown.append(pin);
+    } else {  // While another light is chosen, two may have the same key: the last one counts.
+      *known = pin;
     }
   }
+  bringInLine(pins_, shown, &PinLook::key);
 }
 
 #include "moc_pin_board.cpp"

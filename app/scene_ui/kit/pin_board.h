@@ -1,13 +1,13 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
-#include <QAbstractListModel>
 #include <QColor>
 #include <QPointF>
 #include <QRectF>
 #include <optional>
 
 #include "observable.h"
+#include "steady_list_model.h"
 
 // The diameters of pins.
 enum class HuePinSize { ExtraSmall = 12, Small = 16, Medium = 48, Large = 54, ExtraLarge = 60 };
@@ -57,7 +57,7 @@ struct PinLook {
 
 // The pins on a disc, and whoever carries one: with the pointer or with the arrow keys, one at a
 // time. Each drag that began ends once, with a drop or without.
-class PinBoard : public QAbstractListModel {
+class PinBoard : public SteadyListModel {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its picker")

@@ -66,14 +66,11 @@ Page {
         model: section.modelData.tiles
         rightMargin: 4
         width: parent.width
+        // Where people read from the right, it forgets its margin then.
+        onWidthChanged: if (Theme.rightToLeft) contentX = rightMargin - width
 
         SidewaysWheel { list: grid }
         FocusInSight {}
-        Timer {  // Where people read from the right, the first row forgets its margin at first.
-          interval: 1
-          running: Theme.rightToLeft
-          onTriggered: grid.contentX = grid.rightMargin - grid.width
-        }
         delegate: LibrarySceneCard {
           required property libraryTile modelData
 

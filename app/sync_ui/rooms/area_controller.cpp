@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "log.h"
+#include "save_or_tell.h"
 #include "translate.h"
 
 namespace {
@@ -61,13 +61,11 @@ QCoro::Task<void> AreaController::play(int sceneId) {
 }
 
 void AreaController::chooseRhythmMode(int mode) {
-  try {
+  const auto save = [&] {
     services_.areas.setActiveRhythmMode(area()->areaId(), kRhythmModes.value(mode));
-    storeRhythmMode(mode);  // Also on the page of a room that isn't stored.
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[AreaPage] ") + QString::fromUtf8(error.what()));
-    services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
-  }
+  };
+  if (!saveOrTell(services_.notices, "[AreaPage]", save)) return;
+  storeRhythmMode(mode);  // Also on the page of a room that isn't stored.
 }
 
 void AreaController::updateFirmware(const QString& deviceId) {

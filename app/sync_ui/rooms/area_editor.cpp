@@ -2,7 +2,7 @@
 
 #include <QUuid>
 
-#include "log.h"
+#include "save_or_tell.h"
 #include "translate.h"
 
 AreaEditor::AreaEditor(Services services, const QString& areaId)
@@ -63,13 +63,8 @@ void AreaEditor::choose(const QString& deviceId, bool isChosen) {
 void AreaEditor::save() {
   const QString name = this->name().trimmed();
   if (name.isEmpty()) return;
-  try {
-    services_.areas.saveArea(areaId_, name, iconKey(), chosen());
-  } catch (const std::exception& error) {
-    appLog(QStringLiteral("[AreaEditor] ") + QString::fromUtf8(error.what()));
-    return services_.notices.toast(translate(QStringLiteral("changeNotSaved")));
-  }
-  services_.navigator.pop();
+  const auto save = [&] { services_.areas.saveArea(areaId_, name, iconKey(), chosen()); };
+  if (saveOrTell(services_.notices, "[AreaEditor]", save)) services_.navigator.pop();
 }
 
 #include "moc_area_editor.cpp"

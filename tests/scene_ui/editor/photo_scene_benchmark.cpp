@@ -57,9 +57,3 @@ static void colorsOfThePhoto(benchmark::State& state) {
   }
 }
 BENCHMARK(colorsOfThePhoto)->UseRealTime()->Unit(benchmark::kMillisecond);
-
-int main(int argc, char** argv) {
-  QGuiApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
-}

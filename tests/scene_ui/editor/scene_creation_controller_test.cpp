@@ -71,7 +71,7 @@ class SceneEditorTest : public testing::Test {
   Container container_;
   Navigator navigator_{container_};
   Notices notices_;
-  PairedLightList cards_{home_.devices, home_.status};
+  PairedLightList cards_{home_.devices, home_.status, container_};
   QStringList toasts_;
 };
 

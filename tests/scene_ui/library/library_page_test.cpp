@@ -86,3 +86,12 @@ TEST_F(LibraryPageTest, ScenesThatComeDuringAPreviewAreThereAfterIt) {
   QTest::keyClick(&app_.view, Qt::Key_Escape);
   EXPECT_TRUE(app_.find("scene_gallery.tile.seasons.0"));
 }
+
+TEST(LibraryPage, TheFirstRowKeepsItsMarginInArabic) {
+  const QTemporaryDir home;
+  AppInWindow app{QDir(home.path()), {}, {}, QDateTime::currentDateTime(), "ar"};
+  app.context.navigator.open("/scene-pod");
+  QQuickItem* const tile = app.find("scene_gallery.tile.default.0");
+  app.placeAtRest(*tile);
+  EXPECT_EQ(tile->mapToScene({tile->width(), 0}).x(), app.view.width() - 16);
+}

@@ -1,15 +1,15 @@
-#include "home_change.h"
+#include "save_or_tell.h"
 
 #include "log.h"
 #include "notices.h"
 #include "translate.h"
 
-bool saveOrTell(Notices& notices, const std::function<void()>& change) {
+bool saveOrTell(Notices& notices, const char* who, const std::function<void()>& change) {
   try {
     change();
     return true;
   } catch (const std::exception& error) {
-    appLog(QStringLiteral("[HomePage] ") + QString::fromUtf8(error.what()));
+    appLog(QStringLiteral("%1 %2").arg(QString::fromLatin1(who), QString::fromUtf8(error.what())));
     notices.toast(translate(QStringLiteral("changeNotSaved")));
     return false;
   }

@@ -5,5 +5,5 @@
 class Notices;
 
 // Changes what is stored. When the disk refuses, all stays as it was and the person hears of it;
-// the answer is false.
-bool saveOrTell(Notices& notices, const std::function<void()>& change);
+// the answer is false, and `who` stands in the log.
+bool saveOrTell(Notices& notices, const char* who, const std::function<void()>& change);

@@ -1,0 +1,29 @@
+#include "following_lights.h"
+
+DeviceList FollowingLights::among(DeviceList lights) {
+  lights.removeIf([this](const auto& light) {
+    const QString& id = light->deviceId();
+    if (!followers_.contains(id)) {
+      if (!borrowed_.borrow(*light)) return true;
+      followers_[id].brightness = borrowed_.before(id).brightness;
+    }
+    bool& wasOn = followers_[id].wasOn;
+    wasOn |= light->power();
+    return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.
+  });
+  return lights;
+}
+
+// Music is as bright as its own page says, whatever the light showed before. But who dims the light
+// meanwhile, on another page, wants that of the music.
+double FollowingLights::brightnessOf(const BleDevice& light) {
+  Follower& follower = followers_[light.deviceId()];
+  const double brightness = borrowed_.before(light.deviceId()).brightness;
+  follower.isDimmed |= brightness != follower.brightness;
+  return follower.isDimmed ? brightness : 1;
+}
+
+void FollowingLights::giveBack() {
+  borrowed_.giveBack();
+  followers_.clear();
+}

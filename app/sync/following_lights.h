@@ -1,0 +1,28 @@
+#pragma once
+
+#include "light_loans.h"
+
+// The lights that follow music or the screen. They are borrowed as they join, and follow no more
+// once a person chooses something else for them.
+class FollowingLights {
+ public:
+  explicit FollowingLights(LightLoans& loans) : borrowed_(loans, LightLoans::ByHand::Counts) {}
+
+  // Those of the given lights that follow now. Some join later: they were out of reach.
+  DeviceList among(DeviceList lights);
+  // How bright a person wants one of them meanwhile, 0..1.
+  double brightnessOf(const BleDevice& light);
+  // There were some, and a person has something else on each of them.
+  bool areAllTaken() const { return !followers_.isEmpty() && borrowed_.ids().isEmpty(); }
+  void giveBack();
+
+ private:
+  struct Follower {
+    bool wasOn = false;     // At some time.
+    double brightness = 1;  // Before it joined.
+    bool isDimmed = false;  // Somebody has changed that since.
+  };
+
+  BorrowedLights borrowed_;
+  QHash<QString, Follower> followers_;  // By id: all that have joined.
+};
