@@ -19,18 +19,7 @@ T.AbstractButton {
   text: light.name
   verticalPadding: 10
 
-  background: Rectangle {
-    color: row.down ? Theme.white(0.1) : row.hovered && row.enabled ? Theme.white(0.05) : "transparent"
-    radius: Theme.cardRadius
-
-    Behavior on color {
-      ColorAnimation { duration: Theme.fadeTime }
-    }
-    FocusRing {
-      anchors.margins: 2
-      control: row
-    }
-  }
+  background: RowGround { row: row }
   contentItem: RowLayout {
     spacing: 12
 

@@ -19,21 +19,11 @@ Page {
     onClicked: page.controller.addLight()
   }
 
-  Scroller {
-    id: list
+  PulledScroller {
     anchors.fill: parent
-    boundsBehavior: Flickable.DragAndOvershootBounds
-    interactive: true
     visible: lights.count > 0
-    // Pulled down far enough, it asks the server.
-    onDragEnded: if (contentY < -64) page.controller.check()
+    onPulled: page.controller.check()
 
-    Spinner {
-      anchors.horizontalCenter: parent.horizontalCenter
-      opacity: Math.min(1, -list.contentY / 64)
-      visible: list.contentY < -8
-      y: -40
-    }
     Column {
       id: column
       spacing: 20

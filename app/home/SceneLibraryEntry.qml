@@ -1,30 +1,15 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A tile that opens the library of ready-made scenes.
-T.AbstractButton {
+WayToScenes {
   id: tile
   property alias previews: stack.scenes
   property bool answers: true  // Otherwise it is as dim as scenes that no light can show.
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
-  implicitHeight: 116
-  implicitWidth: 104
   objectName: "home.scene_library.open"
   text: Texts.text("sceneLibrary")
 
-  background: Rectangle {
-    border.color: Theme.white(UiPrefs.highContrast ? 0.25 : 0.1)
-    color: Theme.white(tile.down ? 0.16 : tile.hovered ? 0.14 : 0.1)
-    radius: Theme.cardRadius
-
-    Behavior on color {
-      ColorAnimation { duration: Theme.fadeTime }
-    }
-    FocusRing { control: tile }
-  }
   contentItem: Item {
     // Or its pictures would shine through each other.
     layer.enabled: opacity < 1 && tile.previews?.length > 0

@@ -30,4 +30,5 @@ list(APPEND APP_QML
   home/SceneSection.qml
   home/SceneSheets.qml
   home/SectionHeading.qml
-  home/SelectAllButton.qml)
+  home/SelectAllButton.qml
+  home/WayToScenes.qml)

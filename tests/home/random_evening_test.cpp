@@ -60,16 +60,13 @@ struct Try {
   QStringList looks;  // Empty for those of which nobody knows.
   QSet<int> putOut = {};
   std::optional<int> scene = {};  // That home marks.
+  // Otherwise it may have come to rest, since it has lost a light, or move by now.
   bool isSceneKnown = true;
 
   void forget(int light) {
     putOut.remove(light);
     looks[light].clear();
     isSceneKnown = false;
-    // A scene that loses one of its lights comes to rest on the others.
-    for (QString& look : looks) {
-      if (look.endsWith("moves")) look.clear();
-    }
   }
 };
 
@@ -151,11 +148,14 @@ void RandomEvening::expect(const Try& tried, const char* what) {
   for (int i = 0; i < home.count(); ++i) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
-    const QString now = home.lookOf(i);
+    QString now = home.lookOf(i);
     hasFaded |= now == "fades";
     if (now == "fades") continue;  // It wakes somebody, whatever was tried.
     if (now.endsWith("music") && before[i].endsWith("music"))
       continue;  // Nobody sees what is below.
+    if (!tried.isSceneKnown) {
+      for (QString* look : {&now, &before[i]}) look->replace("moves", "rests");
+    }
     EXPECT_TRUE(isSameContent(now.section(' ', 1), before[i].section(' ', 1)) &&
                 std::abs(brightness(now) - brightness(before[i])) < 0.02)
         << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)

@@ -28,21 +28,12 @@ Page {
     onClicked: page.controller.openFunctionPicker()
   }
 
-  Scroller {
+  PulledScroller {
     id: list
     anchors.fill: parent
-    boundsBehavior: Flickable.DragAndOvershootBounds
     contentHeight: Math.max(height, column.height + 2 * Theme.edge)
-    interactive: true
-    // Pulled down far enough, it asks the lights.
-    onDragEnded: if (contentY < -64) page.controller.refreshFromDevices()
+    onPulled: page.controller.refreshFromDevices()
 
-    Spinner {
-      anchors.horizontalCenter: parent.horizontalCenter
-      opacity: Math.min(1, -list.contentY / 64)
-      visible: list.contentY < -8
-      y: -40
-    }
     Column {
       id: column
       spacing: 24

@@ -61,11 +61,13 @@ list(APPEND APP_QML
   ${kit}/PlainCard.qml
   ${kit}/PressScale.qml
   ${kit}/ProgressLine.qml
+  ${kit}/PulledScroller.qml
   ${kit}/RemotePicture.qml
   ${kit}/RenameSheet.qml
   ${kit}/ReorderableTileGrid.qml
   ${kit}/RoundButton.qml
   ${kit}/RoundPicture.qml
+  ${kit}/RowGround.qml
   ${kit}/SceneCardFace.qml
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml

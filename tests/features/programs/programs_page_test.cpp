@@ -84,6 +84,21 @@ TEST_F(ProgramsPageTest, TheTimeTurnsWithTheMousesWheel) {
   EXPECT_TRUE(happens([&] { return hours->property("currentIndex") == (hour + 2) % 24; }));
 }
 
+TEST_F(ProgramsPageTest, APageThatIsPulledDownAsksTheLights) {
+  start("2026-01-02T06:00:00");
+  openPrograms();
+  heard.clear();
+  const QPoint place(200, 550);
+  for (const int way : {60, 200}) {
+    EXPECT_THAT(heard, testing::IsEmpty());
+    QTest::mousePress(&app->view, Qt::LeftButton, {}, place);
+    for (int i = 1; i <= 20; ++i) QTest::mouseMove(&app->view, place + QPoint(0, way * i / 20), 20);
+    QTest::mouseRelease(&app->view, Qt::LeftButton, {}, place + QPoint(0, way));
+    app->clock().advance(1s);
+  }
+  EXPECT_EQ(heard.filter("AE 00 0F 01").size(), 9);
+}
+
 TEST_F(ProgramsPageTest, SomebodyIsWokenThoughTheProgramIsClosed) {
   start("2026-05-04T22:00:00");
   openPrograms();
