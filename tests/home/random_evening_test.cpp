@@ -28,7 +28,7 @@ QList<LightModel> roster() {
   return lights << second;
 }
 
-// As an eye sees it: two lamps of one make differ by more than such a step of a colour.
+// As an eye sees it: two lamps of one make differ by more than such a step of a colour or a white.
 // Nor does anybody see whether colours that stand still are a scene's.
 bool isSameContent(QString one, QString other) {
   constexpr int kStep = 0.006 * 65535;
@@ -37,6 +37,9 @@ bool isSameContent(QString one, QString other) {
   }
   const QStringList words = one.split(' '), others = other.split(' ');
   if (words.size() != others.size()) return false;
+  if (words[0] == "white" && others[0] == "white") {
+    return std::abs(words[1].toInt() - others[1].toInt()) < 100;
+  }
   for (qsizetype i = 0; i < words.size(); ++i) {
     const bool isColors = i > 0 && (words[0] == "colours" || words[0] == "scene");
     const QByteArray color = isColors ? QByteArray::fromHex(words[i].toLatin1()) : QByteArray();
@@ -224,10 +227,9 @@ void RandomEvening::useTheLampItself() {
   const QString now = home.lookOf(i);
   home.wait(1s);
   before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
-  const auto kelvin = [](const QString& look) { return look.section(" white ", 1).toInt(); };
-  const bool isSameWhite =
-      frame.command == light_command::Temperature && std::abs(kelvin(now) - kelvin(shown)) < 100;
-  if (now == shown || isSameWhite) return;  // Nobody can tell that it was touched.
+  const bool isDimmed = now.section(' ', 0, 0) != shown.section(' ', 0, 0);
+  const bool isSame = !isDimmed && isSameContent(now.section(' ', 1), shown.section(' ', 1));
+  if (isSame) return;  // Nobody can tell that it was touched.
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
     if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
   }
