@@ -96,6 +96,7 @@ void SimulatedLamp::losePower() {
 }
 
 void SimulatedLamp::regainPower() {
+  endFade();  // Its time came in between.
   glow_.music.clear();
   const bool asBefore = powerReaction_ == QByteArray(1, 1);
   if (!asBefore) {

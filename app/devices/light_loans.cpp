@@ -92,7 +92,7 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
     told = account.owed;
     light = devices_.findById(deviceId);
     isBack = !light;
-    if (light) isBack = co_await showAgain(light, account, isWanted);
+    if (light) isBack = co_await showAgain(light, isWanted);
   }
   if (!isWanted()) co_return;
   if (isBack) {
@@ -103,8 +103,8 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   if (isBack && light && light->look().isInScene()) emit services_.returnedInScene(deviceId);
 }
 
-QCoro::Task<bool> LightLoans::showAgain(std::shared_ptr<BleDevice> light, const Account& account,
-                                        SendGuard isWanted) {
+QCoro::Task<bool> LightLoans::showAgain(std::shared_ptr<BleDevice> light, SendGuard isWanted) {
+  const Account& account = accounts_[light->deviceId()];
   const LightStateSnapshot before{light->deviceId(), *account.owed};
   const SendGuard isStillOwed = [isWanted, &account, look = account.owed] {
     return isWanted() && account.owed == look;

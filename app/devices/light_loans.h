@@ -72,8 +72,7 @@ class LightLoans : public QObject {
   SendGuard untilNextTurn(const Account& account) const;
   QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
   // False when it can't be shown now.
-  QCoro::Task<bool> showAgain(std::shared_ptr<BleDevice> light, const Account& account,
-                              SendGuard isWanted);
+  QCoro::Task<bool> showAgain(std::shared_ptr<BleDevice> light, SendGuard isWanted);
   bool isThere(BleDevice& light);
   bool isKeptDark(BleDevice& light);
   bool isGone(const QString& deviceId);

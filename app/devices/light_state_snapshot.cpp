@@ -140,7 +140,9 @@ QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManage
   if (!light || !status.isDeviceReady(*light)) co_return false;
   // A dark light would have to shine to be told anything, and a sunrise would end.
   const bool isHidden = light->power() && light->isCovered();
-  if (light->look() == snapshot.look && !isHidden) co_return true;
+  const LightLook shown = light->look();
+  const bool fadesOn = isFade(shown.mode) && shown.mode == snapshot.look.mode;
+  if ((shown == snapshot.look || fadesOn) && !isHidden) co_return true;
   const auto hasNothingToDo = [light, isWanted] {
     return !isWanted() || light->isBusyWithOwnMusic();
   };

@@ -83,6 +83,9 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
           [this](const BlePacket& packet) { replies_->handle(packet); });
   connect(session_.get(), &LightSession::rhythmGroupNotified, &rhythmGroup_,
           &RhythmGroupRecord::receive);
+  connect(this, &BleDevice::lightModeChanged, this, [this] {
+    if (isFade(lightMode())) followFade(services_.clock.elapsed());
+  });
 }
 
 BleDevice::~BleDevice() = default;
@@ -279,8 +282,9 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   hear(news);
   LightLook before = known;
   if (isUncovered) before.mode.reset();
+  const bool isFading = told == CommandType::Brightness && isFade(known.mode);
   // The first answers of a session tell how we have found the light.
-  if (hasToldLook()) tellChangeAtLight(before, next);
+  if (hasToldLook() && !isFading) tellChangeAtLight(before, next);
 }
 
 void BleDevice::concludeLook() {
@@ -301,12 +305,26 @@ void BleDevice::concludeLook() {
 void BleDevice::tellChangeAtLight(const LightLook& before, const LightLook& next) {
   if (next.isLike(before)) return;
   const LookChange change = [next, before](LightLook& look) {
-    if (!next.showsLike(before)) look = next;
+    if (isFade(next.mode)) {
+      look.hearMode(*next.mode);  // What was tried on it before does not come back after it.
+    } else if (!next.showsLike(before)) {
+      look = next;
+    }
     look.power = next.power;
     // Who only switches it does not want the brightness that somebody tries on it.
     if (next.brightness != before.brightness) look.brightness = next.brightness;
   };
   emit services_.deviceControlHook({deviceId_, change, before});
+}
+
+// Asks on until the fade is over, and once more: whoever ends it early leaves it half bright.
+void BleDevice::followFade(Clock::Milliseconds since) {
+  constexpr std::chrono::minutes kLongest(int(FadeTime::ThirtyMinutes));
+  readBack(CommandType::Brightness, true);
+  if (!isFade(lightMode()) || services_.clock.elapsed() - since > kLongest) return;
+  services_.clock.schedule(std::chrono::seconds(5), [light = weak_from_this(), since] {
+    if (const auto alive = light.lock()) alive->followFade(since);
+  });
 }
 
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {

@@ -148,8 +148,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // Its scene as it shines: the light took it so, and it may have been edited since, or deleted.
   std::optional<SceneModel> shownScene() const;
   void unbindCurrentScene();
-  // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. False when
-  // the guard dropped it; throws when the light did not take it.
+  // Sends a scene's colours. Without `autoPlay` the scene itself says whether it plays. A light
+  // that shows it already stays as bright as it is. False when the guard dropped it; throws when
+  // the light did not take it.
   QCoro::Task<bool> setCustomScene(SceneModel scene, std::optional<bool> autoPlay = {},
                                    SendGuard guard = {});
   QCoro::Task<bool> sendCustomSceneProtocol(QList<XyPoint> colors, int speed, bool playing,
@@ -266,6 +267,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void store(const LookChange& change);
   void endWish();
   void tellChangeAtLight(const LightLook& before, const LightLook& next);
+  void followFade(Clock::Milliseconds since);
   // Whoever dims or colours a light wants it on, and it switches itself on.
   LookChange andOn(const LookChange& change) const;
   void showBrightness(double brightness);

@@ -107,12 +107,16 @@ SendGuard BleDevice::newestSceneRequest(SendGuard guard) {
 QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool> autoPlay,
                                             SendGuard guard) {
   const bool playing = autoPlay.value_or(scene.autoPlay);
-  const LookChange shown = andOn([scene, playing](LightLook& look) {
+  const bool isItsScene = currentScene() && currentScene()->scene().id == scene.id;
+  const double brightness = isItsScene ? this->brightness() : scene.brightness;
+  const LookChange shown = andOn([scene, playing, brightness](LightLook& look) {
     const bool isBound = look.scene && look.scene->scene().id == scene.id;
     look.showScene(isBound ? look.scene : nullptr, scene, playing);
+    look.brightness = brightness;
   });
   // A scene that is applied meanwhile must not count as shown already.
   const std::shared_ptr<void> underWay = wish(shown);
+  scene.brightness = brightness;
   co_return co_await sendSceneColors(scene, playing, newestSceneRequest(guard), shown);
 }
 

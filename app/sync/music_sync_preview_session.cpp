@@ -60,7 +60,7 @@ QCoro::Task<void> MusicSyncPreviewSession::work(QString deviceId) {
 bool MusicSyncPreviewSession::isSpared(BleDevice& light) const {
   const auto mode = light.lightMode();
   return !status_.isWritable(light) || isDeviceRhythmBusy(light) || mode == LightMode::Effect ||
-         mode == LightMode::Sleep || mode == LightMode::Wakeup;
+         isFade(mode);
 }
 
 QCoro::Task<bool> MusicSyncPreviewSession::show(std::shared_ptr<BleDevice> light, QColor color) {

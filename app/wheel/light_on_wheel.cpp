@@ -19,7 +19,7 @@ bool showsColorTemperature(const BleDevice& light) {
   const std::optional<LightMode> mode = light.lightMode();
   if (mode == LightMode::Temperature) return true;
   if (colorSlotClassOfDevice(light) > 0) return isWhiteProgram(light);
-  return mode != LightMode::Effect && mode != LightMode::Sleep && mode != LightMode::Wakeup;
+  return mode != LightMode::Effect && !isFade(mode);
 }
 
 LightPointCache::Shown LightPointCache::shownBy(const BleDevice& light) {

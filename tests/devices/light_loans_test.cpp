@@ -223,6 +223,31 @@ TEST_F(LightLoansTest, ALightThatIsSwitchedOffInTheMusicAndLitAtOnceShines) {
   }
 }
 
+TEST_F(LightLoansTest, ALightThatWakesSomebodyInATryGoesOn) {
+  for (const bool isTriedAfterwards : {false, true}) {
+    light->setColors(red);
+    home.clock.advance(1s);
+    const QByteArray before = lamp.glow().colors;
+    editor.borrow(*light);
+    light->setColors(blue);
+    const auto now = uint32_t(home.clock.now().toSecsSinceEpoch());
+    lamp.operate({light_command::Timer, ::bytesOf(now + 60) + QByteArray::fromHex("010a01000102")});
+    home.clock.advance(5min);
+    EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::Wake);
+    EXPECT_NEAR(light->brightness(), lamp.glow().brightness, 0.02);
+    if (isTriedAfterwards) light->setColors(blue);
+    home.clock.advance(1s);
+    editor.giveBack();
+    home.clock.advance(1min);
+    if (isTriedAfterwards) {
+      EXPECT_EQ(lamp.glow().colors, before);
+    } else {
+      EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::Wake);
+      EXPECT_NEAR(lamp.glow().brightness, 0.5, 0.02);
+    }
+  }
+}
+
 // Some lights tell each colour that they are told, and they are slow.
 TEST_F(LightLoansTest, ALightThatRepeatsWhatIsTriedGetsBackWhatItShowed) {
   QObject listener;

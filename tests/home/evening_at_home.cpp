@@ -182,6 +182,15 @@ QList<QColor> EveningAtHome::colorsOf(const SimulatedLamp::Glow& glow) {
 
 // ---- What home says of it
 
+static bool isFading(const SimulatedLamp::Glow& glow) {
+  return glow.mode == Mode::Sleep || glow.mode == Mode::Wake;
+}
+
+// In the moment in which it begins to wake somebody, nobody has asked it yet.
+static bool isJustRinging(const SimulatedLamp::Glow& glow) {
+  return glow.mode == Mode::Wake && glow.brightness == 0;
+}
+
 QStringList EveningAtHome::untruthsAbout(int index) {
   const PairedLight& card = this->card(index);
   const SimulatedLamp::Glow& glow = lamp(index).glow();
@@ -198,13 +207,13 @@ QStringList EveningAtHome::untruthsAbout(int index) {
     if (!sync || !sync->isRunning()) return {"without its last frame"};
     return card.status() == "Sync active" ? QStringList() : QStringList("following no music");
   }
-  if (std::abs(card.brightness() - glow.brightness) > 0.005) {
+  if (isJustRinging(glow)) return {};
+  if (std::abs(card.brightness() - glow.brightness) > (isFading(glow) ? 0.03 : 0.005)) {
     untruths << QStringLiteral("brightness %1, not %2").arg(card.brightness()).arg(glow.brightness);
   }
   const bool moves = glow.mode == Mode::Scene && glow.scenePlays;
   if (card.moving() != moves) untruths << (moves ? "at rest" : "moving");
-  const bool fades = glow.mode == Mode::Sleep || glow.mode == Mode::Wake;
-  if (!fades && !isSame(card.colors(), colorsOf(glow))) {
+  if (!isFading(glow) && !isSame(card.colors(), colorsOf(glow))) {
     untruths << QStringLiteral("colours %1, not %2")
                     .arg(namesOf(card.colors()), namesOf(colorsOf(glow)));
   }
@@ -227,19 +236,22 @@ QStringList EveningAtHome::untruthsAboutAll() {
 QStringList EveningAtHome::untruthsAbout(const SceneGlobalController& all, const IsMember& isIn) {
   int ready = 0, lit = 0;
   double brightness = 0;
+  bool fades = false;
   for (int i = 0; i < count(); ++i) {
     if (!card(i).ready() || !isIn(light(i)->deviceId())) continue;
     ++ready;
     const SimulatedLamp::Glow& glow = lamp(i).glow();
     if (!glow.music.isEmpty()) return {};  // It is as bright as the music.
     if (!glow.on) continue;
+    if (isJustRinging(glow)) return {};
+    fades |= isFading(glow);
     ++lit;
     brightness += glow.brightness;
   }
   QStringList untruths;
   if (all.controllableCount() != ready) untruths << "another number of lights";
   if (all.anyLightOn() != (lit > 0)) return untruths << (lit > 0 ? "off" : "on");
-  if (lit > 0 && std::abs(all.globalBrightness() - brightness / lit) > 0.005) {
+  if (lit > 0 && std::abs(all.globalBrightness() - brightness / lit) > (fades ? 0.03 : 0.005)) {
     untruths << QStringLiteral("brightness %1, not %2")
                     .arg(all.globalBrightness())
                     .arg(brightness / lit);

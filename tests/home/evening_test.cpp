@@ -445,6 +445,17 @@ TEST_F(EveningTest, AMovingSceneIsStoppedThoughItsLightsWereAway) {
   }
 }
 
+TEST_F(EveningTest, ALightOfAMovingSceneStaysDimmedWhenItComesToRest) {
+  play(40, true);
+  home->card(second).setBrightness(0.3);
+  home->wait(3s);
+  home->card(strip).togglePower();  // It leaves the scene, and the others rest.
+  home->wait(3s);
+  EXPECT_FALSE(home->lamp(second).glow().scenePlays);
+  EXPECT_NEAR(home->lamp(second).glow().brightness, 0.3, 0.01);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
   const SceneModel scene = home->keep(home->scene(40));
   home->context.areas.saveArea("hall", "Hall", "stair", {home->light(strip)->deviceId()});

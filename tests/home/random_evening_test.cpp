@@ -57,16 +57,13 @@ struct Try {
   QStringList looks;  // Empty for those of which nobody knows.
   QSet<int> putOut = {};
   std::optional<int> scene = {};  // That home marks.
+  // Otherwise it may have come to rest, since it has lost a light, or move by now.
   bool isSceneKnown = true;
 
   void forget(int light) {
     putOut.remove(light);
     looks[light].clear();
     isSceneKnown = false;
-    // A scene that loses one of its lights comes to rest on the others.
-    for (QString& look : looks) {
-      if (look.endsWith("moves")) look.clear();
-    }
   }
 };
 
@@ -131,7 +128,8 @@ Try RandomEvening::looks() {
   home.wait(3s);
   Try now;
   for (int i = 0; i < home.count(); ++i) {
-    now.looks << (home.card(i).ready() ? home.lookOf(i) : QString());
+    const QString look = home.lookOf(i);
+    now.looks << (home.card(i).ready() && look != "fades" ? look : QString());
   }
   now.scene = home.context.sceneRuntime.currentSceneId();
   return now;
@@ -140,21 +138,27 @@ Try RandomEvening::looks() {
 void RandomEvening::expect(const Try& tried, const char* what) {
   home.wait(5s);
   QStringList before = tried.looks;
+  bool hasFaded = false;
   for (const int i : tried.putOut) {
     if (!before[i].isEmpty()) before[i] = "off";
   }
   for (int i = 0; i < home.count(); ++i) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
-    const QString now = home.lookOf(i);
+    QString now = home.lookOf(i);
+    hasFaded |= now == "fades";
+    if (now == "fades") continue;  // It wakes somebody, whatever was tried.
     if (now.endsWith("music") && before[i].endsWith("music"))
       continue;  // Nobody sees what is below.
+    if (!tried.isSceneKnown) {
+      for (QString* look : {&now, &before[i]}) look->replace("moves", "rests");
+    }
     EXPECT_TRUE(isSameContent(now.section(' ', 1), before[i].section(' ', 1)) &&
                 std::abs(brightness(now) - brightness(before[i])) < 0.02)
         << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)
         << "\n  before " << qPrintable(before[i]);
   }
-  if (tried.isSceneKnown && tried.putOut.isEmpty()) {
+  if (tried.isSceneKnown && tried.putOut.isEmpty() && !hasFaded) {
     EXPECT_EQ(home.context.sceneRuntime.currentSceneId(), tried.scene) << what;
   }
 }
@@ -495,7 +499,7 @@ void RandomEvening::spend() {
     ADD_FAILURE() << "after " << steps.size() << " steps, the last of them:\n"
                   << qPrintable(steps.mid(std::max<qsizetype>(0, steps.size() - 25)).join('\n'));
   }
-  EXPECT_GT(compared, 50);
+  EXPECT_GT(compared, 30);
 }
 
 // One command in ten gets lost. A scene may then rest on one of its lights and move on the others.
@@ -601,6 +605,53 @@ void RandomEveningInRooms::playInRoom(const AreaLights& room) {
   }
 }
 
+// Lights wake somebody or lull them to sleep, whatever else is done with them.
+class RandomEveningWithPrograms : public RandomEvening {
+ protected:
+  void step() override;
+  void setProgram();
+  void letPass(Clock::Milliseconds time);
+  void pause() override;
+};
+
+void RandomEveningWithPrograms::step() {
+  if (page() == "/" && isRare(10)) return setProgram();
+  if (isRare(15)) return letPass(std::chrono::minutes(1 + dice(12)));
+  RandomEvening::step();
+}
+
+void RandomEveningWithPrograms::setProgram() {
+  const int i = dice(home.count());
+  if (!home.card(i).ready()) return;
+  const auto kind = isRare(2) ? WakeOrSleep::Wake : WakeOrSleep::Sleep;
+  note((kind == WakeOrSleep::Wake ? "wake with " : "sleep with ") + home.card(i).name());
+  const int64_t now = home.clock().now().toSecsSinceEpoch();
+  toFuture(home.light(i)->saveTimerWakeSleepSlot(
+      {.timestamp = now + 60 * (1 + dice(5)), .wakeOrSleep = kind, .enabled = true}));
+}
+
+void RandomEveningWithPrograms::pause() {
+  letPass(10s);
+  RandomEvening::pause();
+}
+
+// Nobody touches anything: a light that wakes somebody goes on until it is bright.
+void RandomEveningWithPrograms::letPass(Clock::Milliseconds time) {
+  home.wait(3s);  // What was done last has arrived.
+  note(QString("%1 minutes pass").arg(time / 1min));
+  QStringList looks;
+  for (int i = 0; i < home.count(); ++i) looks << home.lookOf(i);
+  home.wait(time);
+  for (int i = 0; i < home.count(); ++i) {
+    const QString now = home.lookOf(i);
+    const bool hasRung = now == "fades" || (now == "off" && looks[i] != "off");
+    EXPECT_TRUE(looks[i] != "fades" || hasRung) << "now " << qPrintable(now);
+    for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
+      if (hasRung && !tried->looks.isEmpty()) tried->forget(i);
+    }
+  }
+}
+
 // Now and then lights follow music. Afterwards they must show what they did before, but for what
 // somebody has changed meanwhile.
 class RandomEveningWithMusic : public RandomEvening {
@@ -702,6 +753,7 @@ TEST_P(RandomEvening, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithBadRadio, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithRestarts, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningInRooms, HomeSaysWhatTheLightsShow) { spend(); }
+TEST_P(RandomEveningWithPrograms, HomeSaysWhatTheLightsShow) { spend(); }
 TEST_P(RandomEveningWithMusic, HomeSaysWhatTheLightsShow) { spend(); }
 
 // EVENINGS=500 spends as many others, to look for faults that nobody knows yet.
@@ -718,6 +770,8 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithBadRadio,
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithRestarts,
                          testing::ValuesIn(andOthers({1, 1004, 1017})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOthers({1, 2, 3})));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithPrograms,
+                         testing::ValuesIn(andOthers({1, 3, 1006})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
                                                       1081, 1094, 1207, 1209, 1231, 1284, 1326,

@@ -2,6 +2,8 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include <optional>
+
 #include "enum_names.h"
 
 // What a light is, can do and shows.
@@ -52,6 +54,10 @@ enum class LightMode {
   Wakeup = 5
 };
 Q_ENUM_NS(LightMode)
+// It grows brighter or darker by itself, and tells nothing of it.
+constexpr bool isFade(std::optional<LightMode> mode) {
+  return mode == LightMode::Sleep || mode == LightMode::Wakeup;
+}
 
 enum class EffectType {
   Candle = 1,
