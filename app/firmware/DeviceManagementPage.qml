@@ -85,14 +85,10 @@ Page {
         Repeater {
           id: lights
           model: page.scope.lights
-          delegate: Column {
+          delegate: DividedRow {
             id: place
-            required property int index
             required property PairedLight light
 
-            width: parent ? parent.width : 0
-
-            Divider { visible: place.index > 0 }
             DeviceListRow {
               light: place.light
               width: parent.width

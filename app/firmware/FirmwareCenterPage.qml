@@ -36,14 +36,10 @@ Page {
         Repeater {
           id: lights
           model: page.scope.lights
-          delegate: Column {
+          delegate: DividedRow {
             id: place
-            required property int index
             required property PairedLight light
 
-            width: parent ? parent.width : 0
-
-            Divider { visible: place.index > 0 }
             SettingRow {
               enabled: leadsOn && !place.light.takesFirmware
               leadsOn: place.light.offeredFirmware > 0

@@ -58,14 +58,10 @@ Scroller {
           ["device_management/phone-nearby", "device_management_tip_distance"],
           ["device_management/scanning", "device_management_tip_scan"]
         ]
-        delegate: Column {
+        delegate: DividedRow {
           id: place
-          required property int index
           required property var modelData
 
-          width: parent ? parent.width : 0
-
-          Divider { visible: place.index > 0 }
           RowLayout {
             height: Math.max(56, implicitHeight + 20)
             spacing: 12

@@ -34,14 +34,10 @@ Page {
         [LightEnums.PowerOnOption.LastUsed, "replay", "lastTimeOpened", "lastUsedSettings"],
         [LightEnums.PowerOnOption.PowerRecovery, "bolt", "powerOutageWakeUp", "powerRecoveryOption"]
       ]
-      delegate: Column {
+      delegate: DividedRow {
         id: place
-        required property int index
         required property var modelData
 
-        width: parent ? parent.width : 0
-
-        Divider { visible: place.index > 0 }
         ChoiceRow {
           chosen: page.controller.option === place.modelData[0]
           note: Texts.text(place.modelData[3])

@@ -83,14 +83,10 @@ Page {
           Repeater {
             model: 4
 
-            Column {
+            DividedRow {
               id: step
-              required property int index
               readonly property string key: "widget_guide_android_step_" + (index + 1)
 
-              width: parent.width
-
-              Divider { visible: step.index > 0 }
               RowLayout {
                 spacing: 14
                 width: parent.width - 2 * Theme.edge

@@ -42,14 +42,10 @@ Page {
         Repeater {
           id: lights
           model: page.controller.wakingLights
-          delegate: Column {
+          delegate: DividedRow {
             id: place
-            required property int index
             required property PairedLight light
 
-            width: parent ? parent.width : 0
-
-            Divider { visible: place.index > 0 }
             ProgramDeviceRow {
               focus: place.index === 0
               light: place.light

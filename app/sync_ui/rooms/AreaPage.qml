@@ -158,14 +158,10 @@ Page {
         Repeater {
           model: page.controller.lights
 
-          Column {
+          DividedRow {
             id: place
-            required property int index
             required property areaLight modelData
 
-            width: parent ? parent.width : 0
-
-            Divider { visible: place.index > 0 }
             RowLayout {
               height: Math.max(64, implicitHeight + 20)
               spacing: 12
