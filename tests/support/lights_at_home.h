@@ -18,6 +18,8 @@ struct LightsAtHome {
   ~LightsAtHome() {
     reconnects.setVisible(false);
     clock.advance(std::chrono::minutes(1));
+    clock.giveUp();  // A light that fades is asked for half an hour.
+    clock.advance({});
   }
 
   // As if it had been added some day before.
