@@ -456,6 +456,25 @@ TEST_F(EveningTest, ALightOfAMovingSceneStaysDimmedWhenItComesToRest) {
   expectTruth();
 }
 
+TEST_F(EveningTest, ALampThatBeginsToWakeSomebodyIsNoLongerTriedOn) {
+  SceneCreationController& editor = edit(home->keep(home->scene(40)));
+  editor.openColorPicker(&home->card(strip));
+  home->wait(1s);
+  const int64_t now = home->clock().now().toSecsSinceEpoch();
+  toFuture(home->light(second)->saveTimerWakeSleepSlot(
+      {.timestamp = now + 60, .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
+  home->wait(2min);
+  ASSERT_EQ(home->lookOf(second), "fades");
+  home->context.navigator.pop();
+  home->wait(1s);
+  editor.shuffleColors();
+  home->wait(1s);
+  EXPECT_EQ(home->lookOf(second), "fades");
+  leave();
+  EXPECT_EQ(home->lookOf(second), "fades");
+  expectTruth();
+}
+
 TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
   const SceneModel scene = home->keep(home->scene(40));
   home->context.areas.saveArea("hall", "Hall", "stair", {home->light(strip)->deviceId()});
