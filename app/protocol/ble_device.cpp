@@ -8,6 +8,8 @@
 #include "mock_light.h"
 #include "tasks.h"
 
+using namespace std::chrono_literals;
+
 DeviceConnectionPhase connectionPhaseOf(BleLinkPhase link, BleAccessPhase access) {
   switch (link) {
     case BleLinkPhase::Offline:
@@ -83,9 +85,6 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
           [this](const BlePacket& packet) { replies_->handle(packet); });
   connect(session_.get(), &LightSession::rhythmGroupNotified, &rhythmGroup_,
           &RhythmGroupRecord::receive);
-  connect(this, &BleDevice::lightModeChanged, this, [this] {
-    if (isFade(lightMode())) followFade();
-  });
 }
 
 BleDevice::~BleDevice() = default;
@@ -280,11 +279,13 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
     return readBack(told, true);
   }
   hear(news);
+  // Also when its mode is still that of yesterday's program.
+  if (told == CommandType::CurrentMode && isFade(next.mode)) followFade();
   LightLook before = known;
   if (isUncovered) before.mode.reset();
-  const bool isFading = told == CommandType::Brightness && isFade(known.mode);
+  const bool isNextStep = told == CommandType::Brightness && isFade(known.mode);
   // The first answers of a session tell how we have found the light.
-  if (hasToldLook() && !isFading) tellChangeAtLight(before, next);
+  if (hasToldLook() && !isNextStep) tellChangeAtLight(before, next);
 }
 
 void BleDevice::concludeLook() {
@@ -317,13 +318,15 @@ void BleDevice::tellChangeAtLight(const LightLook& before, const LightLook& next
   emit services_.deviceControlHook({deviceId_, change, before});
 }
 
-// Asks on until the fade is over, and once more: whoever ends it early leaves it half bright.
+// Asks on until the fade is over, and once more: whoever ends it early leaves it half bright. One
+// that has stood still for a while was over before, since the mode stays.
 void BleDevice::followFade() {
-  constexpr std::chrono::minutes kLongest(int(FadeTime::ThirtyMinutes));
   readBack(CommandType::Brightness, true);
-  fade_.startRepeating(std::chrono::seconds(5), [this, end = services_.clock.elapsed() + kLongest] {
+  const auto now = [this] { return services_.clock.elapsed(); };
+  fade_.startRepeating(5s, [this, now, shown = taken().brightness, since = now()]() mutable {
     readBack(CommandType::Brightness, true);
-    if (!isFade(lightMode()) || services_.clock.elapsed() > end) fade_.stop();
+    if (std::exchange(shown, taken().brightness) != taken().brightness) since = now();
+    if (!isFade(taken().mode) || now() - since > 5min) fade_.stop();
   });
 }
 

@@ -97,6 +97,12 @@ class EveningTest : public testing::Test {
       home->wait(100ms);
     }
   }
+  void letWake(int light) {
+    const int64_t now = home->clock().now().toSecsSinceEpoch();
+    toFuture(home->light(light)->saveTimerWakeSleepSlot(
+        {.timestamp = now + 60, .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
+    home->wait(2min);
+  }
   void leave() {
     home->context.navigator.popUntil([](const QString& page) { return page == "/"; });
     home->wait(5s);
@@ -512,6 +518,16 @@ TEST_F(EveningTest, ALampThatBeginsToWakeSomebodyIsNoLongerTriedOn) {
   leave();
   EXPECT_EQ(home->lookOf(second), "fades");
   expectTruth();
+}
+
+TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
+  for (int day = 1; day <= 2; ++day) {
+    letWake(strip);
+    home->wait(5min);
+    EXPECT_LT(home->lamp(strip).glow().brightness, 0.9);
+    expectTruth();
+    home->wait(1h);
+  }
 }
 
 TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
