@@ -330,6 +330,11 @@ void BleDevice::followFade() {
   });
 }
 
+bool BleDevice::isFading() const {
+  const bool isFull = lightMode() == LightMode::Wakeup && brightness() == 1;
+  return power() && isFade(lightMode()) && fade_.isActive() && !isFull;
+}
+
 std::shared_ptr<void> BleDevice::wish(const LookChange& change) {
   if (wishes_++ == 0) taken_ = look();
   LightLook wanted = look();

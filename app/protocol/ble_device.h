@@ -121,6 +121,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   bool isAuthorized() const;
   // The light follows music with its own microphone: what others tell it to show would be lost.
   bool isBusyWithOwnMusic() const;
+  // On its way up to wake somebody, or down to lull them to sleep.
+  bool isFading() const;
 
   // ---- What a person does with the light
 

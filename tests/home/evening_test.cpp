@@ -501,23 +501,29 @@ TEST_F(EveningTest, ADeletedSceneMovesOnNoLight) {
   }
 }
 
-TEST_F(EveningTest, ALampThatBeginsToWakeSomebodyIsNoLongerTriedOn) {
+TEST_F(EveningTest, NothingIsTriedOnALampThatWakesSomebody) {
   SceneCreationController& editor = edit(home->keep(home->scene(40)));
   editor.openColorPicker(&home->card(strip));
   home->wait(1s);
-  const int64_t now = home->clock().now().toSecsSinceEpoch();
-  toFuture(home->light(second)->saveTimerWakeSleepSlot(
-      {.timestamp = now + 60, .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
-  home->wait(2min);
-  ASSERT_EQ(home->lookOf(second), "fades");
-  home->context.navigator.pop();
-  home->wait(1s);
-  editor.shuffleColors();
-  home->wait(1s);
-  EXPECT_EQ(home->lookOf(second), "fades");
-  leave();
-  EXPECT_EQ(home->lookOf(second), "fades");
+  letWake(second);
+  const std::pair<const char*, std::function<void()>> steps[] = {
+      {"it has begun in the editor of a scene", [] {}},
+      {"the picker above that is closed", [&] { home->context.navigator.pop(); }},
+      {"the scene's colours change places", [&] { editor.shuffleColors(); }},
+      {"all is left", [&] { leave(); }},
+      {"somebody looks through the library", [&] { preview(2); }},
+      {"and leaves it", [&] { leave(); }},
+  };
+  for (const auto& [what, act] : steps) {
+    act();
+    home->wait(2s);
+    EXPECT_EQ(home->lookOf(second), "fades") << what;
+  }
   expectTruth();
+  home->wait(10min);
+  EXPECT_EQ(home->lamp(second).glow().brightness, 1);
+  preview(2);
+  EXPECT_NE(home->lookOf(second), "fades") << "it is done";
 }
 
 TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
