@@ -227,11 +227,13 @@ void RandomEvening::useTheLampItself() {
   const QString now = home.lookOf(i);
   home.wait(1s);
   before = tries[0], dragged = tries[1], unaffected = tries[2], untouched = tries[3];
+  if (now == shown) return;  // Nobody can tell that it was touched.
   const bool isDimmed = now.section(' ', 0, 0) != shown.section(' ', 0, 0);
   const bool isSame = !isDimmed && isSameContent(now.section(' ', 1), shown.section(' ', 1));
-  if (isSame) return;  // Nobody can tell that it was touched.
   for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
-    if (!tried->looks.isEmpty()) expectAfterHand(*tried, i, frame.command, now);
+    if (tried->looks.isEmpty()) continue;
+    // What no eye sees, the lamp may tell: that it shows the scene's colour for itself now.
+    isSame ? tried->forget(i) : expectAfterHand(*tried, i, frame.command, now);
   }
 }
 
@@ -775,6 +777,6 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOther
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithPrograms,
                          testing::ValuesIn(andOthers({1, 3, 1006, 1179, 1206, 1230, 1332, 1348})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
-                         testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
-                                                      1081, 1094, 1207, 1209, 1231, 1284, 1326,
-                                                      1489, 1582, 1637, 2655})));
+                         testing::ValuesIn(andOthers({1,    2,    1001, 1004, 1005, 1014, 1016,
+                                                      1018, 1081, 1094, 1207, 1209, 1231, 1284,
+                                                      1326, 1489, 1582, 1637, 2655, 3270})));
