@@ -243,6 +243,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 
   // ---- For the support
 
+  QString label() const { return QStringLiteral("%1 (%2)").arg(name(), deviceId_); }
   void recordDiagnostic(const QString& text);
   QString diagnosticTrailText() const { return diagnosticTrail_.join(QStringLiteral(" | ")); }
   void beginDiagnosticTrail(const QString& firstEntry);
