@@ -102,7 +102,7 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
     // For Qt a dialog is the last window, since the view is none by itself.
     QGuiApplication::setQuitOnLastWindowClosed(false);
   }
-  engine->app = std::make_unique<AppEngine>(assets, QSize(width, height), makeSettings(*engine),
+  engine->app = std::make_unique<AppEngine>(QSize(width, height), makeSettings(*engine),
                                             makeBlePlugin, engine->parent.get());
   QQuickWindow* const window = engine->app->window();
   QWindow* const top = engine->parent ? engine->parent.get() : window;

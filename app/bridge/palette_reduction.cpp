@@ -1,7 +1,8 @@
 #include "palette_reduction.h"
 
 #include <QStringList>
-#include <cmath>
+
+#include "color/rgb.h"
 
 namespace {
 
@@ -54,15 +55,8 @@ bool comesFirst(const RgbColor& a, const RgbColor& b) {
 
 HueAndLightness hueAndLightness(const RgbColor& color) {
   const auto [red, green, blue] = color;
-  const double most = std::max({red, green, blue});
-  const double least = std::min({red, green, blue});
-  const double lightness = (most + least) / 2;
-  if (most == least) return {0, lightness};
-  const double range = most - least;
-  const double sixths = most == red     ? (green - blue) / range
-                        : most == green ? (blue - red) / range + 2
-                                        : (red - green) / range + 4;
-  return {wrapTurn(sixths / 6), lightness};
+  const auto [least, most] = std::minmax({red, green, blue});
+  return {hue_recovered::RgbToHsv({red, green, blue}).h, (most + least) / 2};
 }
 
 std::vector<RgbColor> reducePalette(const std::vector<RgbColor>& colors) {

@@ -3,7 +3,6 @@
 #include <QColor>
 #include <QList>
 #include <algorithm>
-#include <utility>
 #include <vector>
 
 #include "color_maths.h"

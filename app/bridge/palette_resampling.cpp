@@ -1,12 +1,12 @@
 #include "palette_resampling.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <limits>
 #include <numbers>
 #include <vector>
 
+#include "color/rgb.h"
 #include "color/wheel_hue.h"
 #include "color_maths.h"
 #include "oklab.h"
@@ -55,13 +55,8 @@ double keyDistance(double a, double b) { return std::abs(shortestHueDelta(a - b)
 
 double wheelKey(const QColor& color) {
   const auto [red, green, blue] = RgbColor::of(color);
-  const double value = std::max({red, green, blue});
-  const double delta = value - std::min({red, green, blue});
-  if (delta <= 1e-12) return 0;
-  const double sixths = value == red     ? (green - blue) / delta
-                        : value == green ? (blue - red) / delta + 2
-                                         : (red - green) / delta + 4;
-  return wrapTurn(hue_recovered::WheelPositionOf(sixths / 6) - 0.5);
+  const hue_recovered::Hsv hsv = hue_recovered::RgbToHsv({red, green, blue});
+  return hsv.s > 0 ? wrapTurn(hue_recovered::WheelPositionOf(hsv.h) - 0.5) : 0;
 }
 
 // Each colour once, in the order of the wheel, beginning after the widest gap.

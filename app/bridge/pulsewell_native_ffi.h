@@ -1,10 +1,10 @@
 #pragma once
 
 #include <QLibrary>
-#include <QList>
 #include <QString>
 #include <QStringList>
 #include <cstdint>
+#include <vector>
 
 // A light as the rhythm engine knows it: a line through the room.
 struct PulsewellFixture {

@@ -11,7 +11,6 @@ class EditableDeviceGridController : public PageController {
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its page")
   OBSERVABLE(EditableDeviceGridController, QStringList, selectedDeviceIds, storeSelectedDeviceIds)
-  Q_PROPERTY(int selectedDeviceCount READ selectedDeviceCount NOTIFY selectedDeviceIdsChanged)
   OBSERVABLE(EditableDeviceGridController, bool, allSelected, storeAllSelected)
 
  public:

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "color_maths.h"
 #include "save_or_tell.h"
 #include "scene_rules.h"
 #include "tasks.h"
@@ -132,13 +131,9 @@ void HomeSceneController::copyScene(int sceneId, const QString& name) {
                   [&] { copy = services_.scenes.saveSceneAs(*scene, newName); })) {
     return;
   }
-  spawn(show(copy.id), "[HomeSceneController]");
+  spawn(services_.runtime.makeSceneCurrentOnAllLights(copy.id), "[HomeSceneController]");
   services_.notices.toast(
       translateWithParams(QStringLiteral("sceneSavedToast"), {{QStringLiteral("name"), newName}}));
-}
-
-QCoro::Task<void> HomeSceneController::show(int sceneId) {
-  co_await services_.runtime.makeSceneCurrentOnAllLights(sceneId);
 }
 
 void HomeSceneController::deleteScene(int sceneId) { remove({sceneId}); }

@@ -20,7 +20,6 @@ class HomeSceneController : public PageController {
   // lights show, unless another was opened. Or -1.
   OBSERVABLE(HomeSceneController, int, currentRow, storeCurrentRow, -1)
   OBSERVABLE(HomeSceneController, QList<int>, selectedSceneIds, storeSelectedSceneIds)
-  Q_PROPERTY(int selectedSceneCount READ selectedSceneCount NOTIFY selectedSceneIdsChanged)
   OBSERVABLE(HomeSceneController, bool, allSelected, storeAllSelected)
   // Above 0, the end of the list wants to be seen: a scene has been added there. A newer request is
   // another number.
@@ -81,7 +80,6 @@ class HomeSceneController : public PageController {
   bool canPlay(int sceneId) const;
   SceneTile tileOf(const SceneModel& scene) const;
   QCoro::Task<void> play(int sceneId);
-  QCoro::Task<void> show(int sceneId);
   bool remove(const QList<int>& sceneIds);
   void checkSelection();
 

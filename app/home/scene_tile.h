@@ -6,8 +6,6 @@
 #include <QString>
 #include <QUrl>
 
-#include "scene_play_control.h"
-
 // One of the user's scenes as its card on the home page shows it.
 struct SceneTile {
   Q_GADGET

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "color_bridge.h"
 #include "effect_preset_catalogue.h"
 #include "effect_selection.h"
 #include "light_state_snapshot.h"
@@ -36,6 +35,15 @@ QList<EffectCard> cardsOf(EffectType type, const EffectPresetCatalogue& presets)
   const QList<EffectPresetModel> ofType = presets.presetsOfType(type);
   for (const EffectPresetModel& preset : ofType) cards << cardOf(preset, presets);
   return cards;
+}
+
+std::optional<EffectPresetModel> presetWithId(const QString& id,
+                                              const EffectPresetCatalogue& presets) {
+  for (const EffectPresetSection& section : presets.sections()) {
+    const auto found = std::ranges::find(section.presets, id, &EffectPresetModel::id);
+    if (found != section.presets.end()) return *found;
+  }
+  return std::nullopt;
 }
 
 }  // namespace
@@ -280,12 +288,8 @@ QString ColorPickerController::playedPreset() const {
 
 void ColorPickerController::selectEffect(const QString& presetId) {
   if (presetId == effectId()) return spawn(stopEffect(), "[ColorPickerController]");
-  for (const EffectPresetSection& section : services_.presets.sections()) {
-    for (const EffectPresetModel& preset : section.presets) {
-      if (preset.id != presetId) continue;
-      return applyEffect(effectSelectionFromPreset(preset, services_.picker.colors), presetId);
-    }
-  }
+  const auto preset = presetWithId(presetId, services_.presets);
+  if (preset) applyEffect(effectSelectionFromPreset(*preset, services_.picker.colors), presetId);
 }
 
 void ColorPickerController::applyEffect(const EffectSelection& selection, const QString& presetId) {
@@ -310,11 +314,7 @@ QCoro::Task<void> ColorPickerController::stopEffect() {
 }
 
 void ColorPickerController::editEffect(const QString& presetId) {
-  for (const EffectPresetSection& section : services_.presets.sections()) {
-    for (const EffectPresetModel& preset : section.presets) {
-      if (preset.id == presetId) return openEffectEditor(preset);
-    }
-  }
+  if (const auto preset = presetWithId(presetId, services_.presets)) openEffectEditor(*preset);
 }
 
 void ColorPickerController::addCustomEffect(EffectType type) {

@@ -8,12 +8,9 @@
 
 namespace {
 
-constexpr double kClusterDistance = 24;
-constexpr double kMergeDistance = 30;
 // In pixels: a pin that began beside another is brought upon it. The gap is a step of an arrow key,
 // which alone must not do that.
 constexpr double kBeside = 12, kUpon = 8;
-const QColor kUnlit(10, 13, 16);
 
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
 
@@ -95,7 +92,7 @@ QList<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPins(bool onlyTar
     const QPointF place(disc().center().x(), disc().top() + disc().height() * height);
     const auto near = std::find_if(pins.begin(), pins.end(), [&](const OtherPin& other) {
       return showsTemperature && other.showsTemperature &&
-             distance(other.places.first(), place) <= kClusterDistance;
+             distance(other.places.first(), place) <= kSharingDistance;
     });
     OtherPin& pin = near == pins.end() ? pins.emplaceBack() : *near;
     pin.lights.append(light);
@@ -252,7 +249,7 @@ PinLook TemperaturePinModel::activePin() const {
       .lights = namesOf(lights),
       .place =
           disc().topLeft() + QPointF(position.x() * disc().width(), position.y() * disc().height()),
-      .color = anyOn(lights) ? colorAt(position) : kUnlit,
+      .color = anyOn(lights) ? colorAt(position) : kUnlitPin,
       .diameter = diameter,
       .firstDiameter = picker_.pinSelection() ? double(HuePinSize::Small) : 0.55 * diameter,
       .chosen = true,
@@ -269,7 +266,7 @@ PinLook TemperaturePinModel::splitPin(const std::shared_ptr<BleDevice>& light) c
       .name = withWhite({light}),
       .lights = namesOf({light}),
       .place = splitPlace(light),
-      .color = light->power() ? colorAt({0.5, controller_->position().y()}) : kUnlit,
+      .color = light->power() ? colorAt({0.5, controller_->position().y()}) : kUnlitPin,
       .diameter = double(HuePinSize::Medium),
       .firstDiameter = double(HuePinSize::Medium),
       .z = 1e6,
@@ -294,8 +291,8 @@ PinLook TemperaturePinModel::lookOf(const OtherPin& pin) const {
       .name = withWhite(pin.lights),
       .lights = namesOf(pin.lights),
       .place = place,
-      .color =
-          anyOn(pin.lights) ? colorAt({0.5, (place.y() - disc().top()) / disc().height()}) : kUnlit,
+      .color = anyOn(pin.lights) ? colorAt({0.5, (place.y() - disc().top()) / disc().height()})
+                                 : kUnlitPin,
       .diameter = diameter,
       .firstDiameter = diameter,
       .chosen = isTarget,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "library_scene.h"
 
 // Scenes of the library that belong together.

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QJsonObject>
-#include <functional>
 
 #include "scene_group.h"
 

@@ -47,5 +47,3 @@ ScenePlayAction decideScenePlayAction(bool autoPlay, bool dynamicPlayable,
   }
   return autoPlay && dynamicPlayable ? ScenePlayAction::ApplyAndPlay : ScenePlayAction::Apply;
 }
-
-#include "moc_scene_play_control.cpp"

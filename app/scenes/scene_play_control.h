@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QObject>
-
 #include "scene_runtime_state.h"
 
 // What a scene's card shows of it, and what a tap on the card does.
@@ -14,13 +12,8 @@ struct SceneRefreshEvaluation {
   bool operator==(const SceneRefreshEvaluation&) const = default;
 };
 
-namespace ScenePlay {
-Q_NAMESPACE
 // Static: the lights show it, still. DynamicPalette: they move through its colours.
-enum class CardState { Inactive, Static, DynamicPalette };
-Q_ENUM_NS(CardState)
-}  // namespace ScenePlay
-using SceneCardPlayState = ScenePlay::CardState;
+enum class SceneCardPlayState { Inactive, Static, DynamicPalette };
 
 struct SceneCardStatus {
   SceneCardPlayState playState = SceneCardPlayState::Inactive;

@@ -2,7 +2,6 @@
 
 #include <QList>
 #include <QSet>
-#include <optional>
 
 #include "light_identity.h"
 #include "scene_enums.h"

@@ -25,14 +25,13 @@ std::unique_ptr<QQmlEngine> makeEngine(AppContext& context) {
 
 }  // namespace
 
-AppEngine::AppEngine(const QString& assets, QSize size, const Settings& settings,
-                     const MakeBlePlugin& makeBlePlugin, QWindow* parent)
+AppEngine::AppEngine(QSize size, const Settings& settings, const MakeBlePlugin& makeBlePlugin,
+                     QWindow* parent)
     : context_(Storage(), makeBlePlugin, settings),
       engine_(makeEngine(context_)),
       rehearsal_(engine_.get(), pageUrl("shell/Rehearsal.qml"), QQmlComponent::Asynchronous),
       view_(std::make_unique<QQuickView>(engine_.get(), parent)),
       startUp_(context_, *view_) {
-  Q_UNUSED(assets)
   context_.log.installHook();
   QGuiApplication::styleHints()->setMousePressAndHoldInterval(500);  // Then a tile can be carried.
   context_.lifecycle.follow(*view_);

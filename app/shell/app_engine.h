@@ -10,10 +10,9 @@
 // The application behind its window: everything between the program's start and its end.
 class AppEngine {
  public:
-  // `assets` is the folder with the files that belong to the application. A view in a `parent` has
-  // no frame, and the parent decides its size.
-  AppEngine(const QString& assets, QSize size, const Settings& settings,
-            const MakeBlePlugin& makeBlePlugin, QWindow* parent = nullptr);
+  // A view in a `parent` has no frame, and the parent decides its size.
+  AppEngine(QSize size, const Settings& settings, const MakeBlePlugin& makeBlePlugin,
+            QWindow* parent = nullptr);
   ~AppEngine();
 
   // Shown by the application itself, as soon as there is something to see.

@@ -19,8 +19,37 @@ QList<LibraryScene> libraryScenes(AppContext& context) {
   return scenes;
 }
 
-// The four tabs, and what they share. It stays as long as the application.
-void defineMainTab(AppContext& context) {
+HomeController::Services homeServices(AppContext& context) {
+  return {.clock = *context.clock,
+          .navigator = context.navigator,
+          .visibility = context.routeVisibility,
+          .notices = context.notices,
+          .server = context.serverEnvironment,
+          .permissions = context.blePermissions,
+          .adapters = context.lightServices.adapters,
+          .allLights = context.container.find<SceneGlobalController>().get(),
+          .scope = context.container.find<SceneDeviceScope>().get(),
+          .firmwareNotice = context.container.find<FirmwareNoticeController>().get(),
+          .areas = context.container.find<AreaCards>().get(),
+          .scenes = context.container.find<HomeSceneController>(),
+          .lights = context.container.find<EditableDeviceGridController>(),
+          .libraryScenes = [&context] { return libraryScenes(context); },
+          .openFirmwareUpdate =
+              [&context](const std::shared_ptr<BleDevice>& light) {
+                spawn(context.firmwarePages.openFirmwareUpdatePage(light), "[HomePage]");
+              },
+          .createSceneFromPhoto =
+              [&context] {
+                spawn(createSceneFromPhoto({.pickImages = context.pickImages,
+                                            .colors = context.colors,
+                                            .navigator = context.navigator,
+                                            .notices = context.notices}),
+                      "[HomePage]");
+              }};
+}
+
+// What the four tabs share. It stays as long as the application.
+void registerHomeControllers(AppContext& context) {
   Container& container = context.container;
   container.lazy<SceneDeviceScope>(
       [&context] {
@@ -58,35 +87,12 @@ void defineMainTab(AppContext& context) {
   container.lazy<HomeController>(
       [&context] {
         context.launch.mark(QStringLiteral("home_page_init_state"));
-        return makeController<HomeController>(HomeController::Services{
-            .clock = *context.clock,
-            .navigator = context.navigator,
-            .visibility = context.routeVisibility,
-            .notices = context.notices,
-            .server = context.serverEnvironment,
-            .permissions = context.blePermissions,
-            .adapters = context.lightServices.adapters,
-            .allLights = context.container.find<SceneGlobalController>().get(),
-            .scope = context.container.find<SceneDeviceScope>().get(),
-            .firmwareNotice = context.container.find<FirmwareNoticeController>().get(),
-            .areas = context.container.find<AreaCards>().get(),
-            .scenes = context.container.find<HomeSceneController>(),
-            .lights = context.container.find<EditableDeviceGridController>(),
-            .libraryScenes = [&context] { return libraryScenes(context); },
-            .openFirmwareUpdate =
-                [&context](const std::shared_ptr<BleDevice>& light) {
-                  spawn(context.firmwarePages.openFirmwareUpdatePage(light), "[HomePage]");
-                },
-            .createSceneFromPhoto =
-                [&context] {
-                  spawn(createSceneFromPhoto({.pickImages = context.pickImages,
-                                              .colors = context.colors,
-                                              .navigator = context.navigator,
-                                              .notices = context.notices}),
-                        "[HomePage]");
-                }});
+        return makeController<HomeController>(homeServices(context));
       },
       true);
+}
+
+void defineMainTab(AppContext& context) {
   const std::pair<const char*, const char*> pages[] = {{"/", "home/MainTabPage.qml"},
                                                        {"/home", "home/HomePage.qml"}};
   for (const auto& [name, file] : pages) {
@@ -136,6 +142,7 @@ void defineAddingLights(AppContext& context) {
 }  // namespace
 
 void defineHomeRoutes(AppContext& context) {
+  registerHomeControllers(context);
   defineMainTab(context);
   defineAddingLights(context);
 }

@@ -5,7 +5,6 @@
 #include <QJsonObject>
 #include <QJsonValue>
 #include <QMessageAuthenticationCode>
-#include <algorithm>
 #include <stdexcept>
 
 namespace {

@@ -3,7 +3,6 @@
 #include "app_context.h"
 #include "spatial_layout_repository.h"
 #include "sync_values.h"
-#include "translate.h"
 
 // What the files that define routes share.
 

@@ -6,6 +6,7 @@
 #include "scene_creation_controller.h"
 #include "scene_device_scope.h"
 #include "scene_library_view.h"
+#include "translate.h"
 
 using namespace std::chrono_literals;
 

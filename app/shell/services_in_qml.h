@@ -4,6 +4,13 @@
 #include <QQmlEngine>
 
 #include "app_context.h"
+#include "qml_ownership.h"
+
+template <typename T>
+T* inCppHands(T* service) {
+  keepFromQml(service);
+  return service;
+}
 
 // What pages reach by name: Navigator.open("/scan"), Notices.toast(…). Each belongs to the context
 // behind the engine.
@@ -18,12 +25,6 @@ struct NavigatorInQml {
   static Navigator* create(QQmlEngine* engine, QJSEngine*) {
     return inCppHands(&AppContext::of(*engine).navigator);
   }
-
-  template <typename T>
-  static T* inCppHands(T* service) {
-    QQmlEngine::setObjectOwnership(service, QQmlEngine::CppOwnership);
-    return service;
-  }
 };
 
 struct NoticesInQml {
@@ -34,7 +35,7 @@ struct NoticesInQml {
 
  public:
   static Notices* create(QQmlEngine* engine, QJSEngine*) {
-    return NavigatorInQml::inCppHands(&AppContext::of(*engine).notices);
+    return inCppHands(&AppContext::of(*engine).notices);
   }
 };
 
@@ -46,7 +47,7 @@ struct AppUpdatesInQml {
 
  public:
   static AppUpdateController* create(QQmlEngine* engine, QJSEngine*) {
-    return NavigatorInQml::inCppHands(&AppContext::of(*engine).appUpdates);
+    return inCppHands(&AppContext::of(*engine).appUpdates);
   }
 };
 
@@ -58,6 +59,6 @@ struct BluetoothGateInQml {
 
  public:
   static BluetoothAvailabilityGate* create(QQmlEngine* engine, QJSEngine*) {
-    return NavigatorInQml::inCppHands(&AppContext::of(*engine).bluetoothGate);
+    return inCppHands(&AppContext::of(*engine).bluetoothGate);
   }
 };

@@ -9,7 +9,38 @@
 #include "web_content_controller.h"
 #include "widget_guide_controller.h"
 
+namespace {
+
+// Who comes back while a message is still under way finds the page as it was.
+void defineFeedback(AppContext& context) {
+  const auto unsent = std::make_shared<FeedbackRequest>();
+  const auto last = std::make_shared<std::weak_ptr<FeedbackController>>();
+  context.navigator.define(
+      {.name = QStringLiteral("/feedback"),
+       .page = pageUrl("shell/FeedbackPage.qml"),
+       .binding =
+           [&context, unsent, last](Container& container, const RouteArguments&) {
+             container.lazy<FeedbackController>([&context, unsent, last] {
+               const auto busy = last->lock();
+               if (busy && busy->submitting()) return busy;
+               const auto fresh = makeController<FeedbackController>(
+                   FeedbackController::Services{.feedback = context.feedback,
+                                                .notices = context.notices,
+                                                .log = context.log,
+                                                .storage = context.storage,
+                                                .pickImages = context.pickImages,
+                                                .unsent = unsent});
+               *last = fresh;
+               return fresh;
+             });
+           },
+       .properties = controllerOf<FeedbackController>});
+}
+
+}  // namespace
+
 void defineSettingsRoutes(AppContext& context, QQmlEngine& engine) {
+  defineFeedback(context);
   Navigator& navigator = context.navigator;
   navigator.define({.name = QStringLiteral("/tab/settings"),
                     .page = pageUrl("shell/SettingsPage.qml"),
@@ -21,27 +52,6 @@ void defineSettingsRoutes(AppContext& context, QQmlEngine& engine) {
                           });
                         },
                     .properties = controllerOf<SettingsController>});
-  const auto unsent = std::make_shared<FeedbackRequest>();
-  const auto last = std::make_shared<std::weak_ptr<FeedbackController>>();
-  navigator.define({.name = QStringLiteral("/feedback"),
-                    .page = pageUrl("shell/FeedbackPage.qml"),
-                    .binding =
-                        [&context, unsent, last](Container& container, const RouteArguments&) {
-                          container.lazy<FeedbackController>([&context, unsent, last] {
-                            const auto busy = last->lock();
-                            if (busy && busy->submitting()) return busy;
-                            const auto fresh = makeController<FeedbackController>(
-                                FeedbackController::Services{.feedback = context.feedback,
-                                                             .notices = context.notices,
-                                                             .log = context.log,
-                                                             .storage = context.storage,
-                                                             .pickImages = context.pickImages,
-                                                             .unsent = unsent});
-                            *last = fresh;
-                            return fresh;
-                          });
-                        },
-                    .properties = controllerOf<FeedbackController>});
   navigator.define({.name = QStringLiteral("/widget-guide"),
                     .page = pageUrl("shell/WidgetGuidePage.qml"),
                     .binding =

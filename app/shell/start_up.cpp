@@ -34,6 +34,7 @@ QCoro::Task<void> StartUp::run() {
     prepareFoundation();
     loadManagers();
     rehearse();
+    defineRoutes(context_, *view_.engine());
     const bool isAgreed = co_await ensureConsent();
     if (!isAgreed) co_return;
     appLog(QStringLiteral("[Main] Running MyApp..."));
@@ -105,7 +106,6 @@ QCoro::Task<bool> StartUp::ensureConsent() {
       QStringLiteral("[StartupPolicy] Domestic policy agreement not accepted, showing dialog..."));
   const auto controller =
       makeController<PolicyConsentController>(context_.navigator, context_.notices);
-  defineRoutes(context_, *view_.engine());
   context_.navigator.show(
       {.name = QStringLiteral("consent"),
        .page = pageUrl("shell/PolicyConsentDialog.qml"),
@@ -133,7 +133,6 @@ QCoro::Task<bool> StartUp::ensureConsent() {
 }
 
 void StartUp::showApplication() {
-  defineRoutes(context_, *view_.engine());
   context_.launch.mark(QStringLiteral("run_app_called"));
   context_.launch.mark(QStringLiteral("my_app_build"));
   context_.container.setAfterFrame([this, view = QPointer(&view_)](std::function<void()> action) {

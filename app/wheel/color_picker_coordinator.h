@@ -26,9 +26,8 @@ class ColorPickerCoordinator : public PageController {
              PickerSelectionMode::Programmatic)
   // False once the picker's light has gone.
   OBSERVABLE(ColorPickerCoordinator, bool, selectionReady, storeSelectionReady, true)
-  // Grows with every other selection, and with every one that is made by a pin.
+  // Grows with every other selection.
   OBSERVABLE(ColorPickerCoordinator, int, selectionRevision, storeSelectionRevision, 0)
-  OBSERVABLE(ColorPickerCoordinator, int, pinRevision, storePinRevision, 0)
   // A pin was just chosen, and nothing done with it yet.
   OBSERVABLE(ColorPickerCoordinator, bool, pinSelection, storePinSelection, false)
   // What a drop would merge with: ids of lights, or keys of their colours.

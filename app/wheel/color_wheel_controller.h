@@ -15,10 +15,6 @@ enum class PaletteStatus { Idle, Ready, Failed, Closed };
 // on the page they lie.
 class ColorWheelController : public PageController {
   Q_OBJECT
-  QML_ELEMENT
-  QML_UNCREATABLE("Comes with the colour picker")
-  Q_PROPERTY(WheelPalette* palette READ palette CONSTANT)
-  Q_PROPERTY(bool isReady READ isReady NOTIFY statusChanged)
   OBSERVABLE(ColorWheelController, PaletteStatus, status, storeStatus, PaletteStatus::Idle)
 
  public:
@@ -31,8 +27,8 @@ class ColorWheelController : public PageController {
   const WheelColors& colors() const { return colors_; }
   const ColorWheelFSM& fsm() const { return gesture_.fsm; }
   bool isReady() const { return status() == PaletteStatus::Ready; }
-  Q_INVOKABLE void setPointMode(PointMode mode);
-  Q_INVOKABLE void flipOrientation();
+  void setPointMode(PointMode mode);
+  void flipOrientation();
   // What was loaded last; none before the first load and after one that failed.
   const std::optional<PaletteSnapshot>& paletteContext() const { return context_; }
   // Again, after it has failed.

@@ -1,28 +1,14 @@
 #include "palette_anchors.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "color_bridge.h"
 #include "device_capabilities.h"
 #include "log.h"
-
-namespace {
-
-QString cacheKey(const PaletteAnchor& anchor) {
-  return QStringLiteral("%1,%2,%3,%4,%5")
-      .arg(anchor.displayPoint.x(), 0, 'f', 4)
-      .arg(anchor.displayPoint.y(), 0, 'f', 4)
-      .arg(anchor.color.red())
-      .arg(anchor.color.green())
-      .arg(anchor.color.blue());
-}
-
-}  // namespace
+#include "wheel_ring.h"
 
 PaletteAnchorSet PaletteAnchorSet::of(const QList<PaletteAnchor>& anchors) {
-  QStringList keys;
-  for (const PaletteAnchor& anchor : anchors) keys.append(cacheKey(anchor));
-  return {QStringLiteral("special-session:v1:") + keys.join(u'|'), anchors};
+  return {QStringLiteral("special-session:v1:") + cacheKey(anchors), anchors};
 }
 
 PaletteAnchorSet newPaletteAnchorSet(ColorBridge& bridge, const QList<PaletteAnchor>& anchors,

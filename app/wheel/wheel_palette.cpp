@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double kMergeDistance = 24;  // Logical pixels.
+constexpr double kSharingDistance = 24;  // Logical pixels, as for pins.
 // While nobody knows how large the wheel is, only what lies in one place is one.
 constexpr double kCoincidence = 0.001;
 
@@ -65,7 +65,7 @@ std::optional<WheelMarker> WheelPalette::pin(int slot) const {
 }
 
 double WheelPalette::mergeDistance() const {
-  return wheelRadius() > 0 ? kMergeDistance / wheelRadius() : kCoincidence;
+  return wheelRadius() > 0 ? kSharingDistance / wheelRadius() : kCoincidence;
 }
 
 void WheelPalette::setCanvas(const WheelCanvasGeometry& canvas) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
 #include <QObject>
 
 #include "point_arrangement.h"
@@ -22,15 +21,8 @@ struct WheelMarker {
 
 // The colours of one light as they lie on a wheel: how they are spread, which of them are merged,
 // and the line between them. Knows its wheel, but no light.
-//
-// Of five colours three have a pin in bracket mode, with the other two on the line between them;
-// in mirrored mode three and their mirror images; scattered, each has its own.
 class WheelPalette : public QObject {
   Q_OBJECT
-  QML_ANONYMOUS
-  Q_PROPERTY(PointMode pointMode READ pointMode NOTIFY changed)
-  Q_PROPERTY(int slotCount READ slotCount NOTIFY changed)
-  Q_PROPERTY(QList<QPointF> path READ path NOTIFY changed)
 
  public:
   // All of it, to be put back after a drag that was cancelled.

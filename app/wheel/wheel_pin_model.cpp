@@ -8,11 +8,6 @@
 
 namespace {
 
-// In pixels, from middle to middle.
-constexpr double kSharingDistance = 24;  // So near to each other, points share a pin.
-constexpr double kMergeDistance = 30;    // So near to another pin, a dropped one joins it.
-const QColor kUnlit(10, 13, 16);
-
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
 
 double diameterOf(HuePinSize size) { return double(size); }
@@ -30,6 +25,55 @@ struct Gathering {
     sum += position;
   }
 };
+
+Gathering* nearestTo(QPointF position, bool isHighlighted, std::vector<Gathering>& gatherings) {
+  Gathering* nearest = nullptr;
+  for (Gathering& other : gatherings) {
+    if (!other.takesNeighbours || other.isHighlighted != isHighlighted) continue;
+    const double way = distance(other.centre(), position);
+    if (way > kSharingDistance) continue;
+    if (!nearest || way < distance(nearest->centre(), position)) nearest = &other;
+  }
+  return nearest;
+}
+
+// Those that are `together` come first, whatever lies near them.
+std::vector<Gathering> gather(const WheelLayout& layout, const PointIds& together,
+                              const PointIds& highlighted) {
+  std::vector<Gathering> gatherings;
+  QHash<QString, size_t> byKey;
+  const auto add = [&](Gathering gathering) {
+    gatherings.push_back(std::move(gathering));
+    return gatherings.size() - 1;
+  };
+
+  Gathering chosen;
+  for (const WheelElement& point : layout.points) {
+    const auto position = layout.positions.constFind(point.id);
+    if (position != layout.positions.cend() && together.contains(point.id)) {
+      chosen.add(point, *position);
+    }
+  }
+  if (!chosen.members.isEmpty()) add(chosen);
+  for (const WheelElement& point : layout.points) {
+    const auto position = layout.positions.constFind(point.id);
+    if (position == layout.positions.cend() || together.contains(point.id)) continue;
+    if (!point.pinKey.isEmpty()) {
+      if (!byKey.contains(point.pinKey)) byKey.insert(point.pinKey, add({}));
+      gatherings[byKey.value(point.pinKey)].add(point, *position);
+      continue;
+    }
+    const bool isHighlighted = highlighted.contains(point.id);
+    Gathering* gathering =
+        point.onWheel ? nearestTo(*position, isHighlighted, gatherings) : nullptr;
+    if (!gathering) {
+      gathering =
+          &gatherings[add({.takesNeighbours = point.onWheel, .isHighlighted = isHighlighted})];
+    }
+    gathering->add(point, *position);
+  }
+  return gatherings;
+}
 
 // What a screen reader says of a pin.
 QString withColor(const QString& name, const WheelElement& point) {
@@ -86,50 +130,8 @@ bool WheelPinModel::isHighlighted(const HuxElementGroup& pin) const {
 }
 
 void WheelPinModel::rebuildGroups(const PointIds& together) {
-  std::vector<Gathering> gatherings;
-  QHash<QString, size_t> byKey;
-  const auto add = [&](Gathering gathering) {
-    gatherings.push_back(std::move(gathering));
-    return gatherings.size() - 1;
-  };
-  const auto nearestTo = [&](QPointF position, bool isHighlighted) -> Gathering* {
-    Gathering* nearest = nullptr;
-    for (Gathering& other : gatherings) {
-      if (!other.takesNeighbours || other.isHighlighted != isHighlighted) continue;
-      const double way = distance(other.centre(), position);
-      if (way > kSharingDistance) continue;
-      if (!nearest || way < distance(nearest->centre(), position)) nearest = &other;
-    }
-    return nearest;
-  };
-
-  Gathering chosen;
-  for (const WheelElement& point : std::as_const(layout_.points)) {
-    const auto position = layout_.positions.constFind(point.id);
-    if (position != layout_.positions.cend() && together.contains(point.id)) {
-      chosen.add(point, *position);
-    }
-  }
-  if (!chosen.members.isEmpty()) add(chosen);
-  for (const WheelElement& point : std::as_const(layout_.points)) {
-    const auto position = layout_.positions.constFind(point.id);
-    if (position == layout_.positions.cend() || together.contains(point.id)) continue;
-    if (!point.pinKey.isEmpty()) {
-      if (!byKey.contains(point.pinKey)) byKey.insert(point.pinKey, add({}));
-      gatherings[byKey.value(point.pinKey)].add(point, *position);
-      continue;
-    }
-    const bool isHighlighted = highlighted_.contains(point.id);
-    Gathering* gathering = point.onWheel ? nearestTo(*position, isHighlighted) : nullptr;
-    if (!gathering) {
-      gathering =
-          &gatherings[add({.takesNeighbours = point.onWheel, .isHighlighted = isHighlighted})];
-    }
-    gathering->add(point, *position);
-  }
-
   groups_.clear();
-  for (const Gathering& gathering : gatherings) {
+  for (const Gathering& gathering : gather(layout_, together, highlighted_)) {
     groups_.append(HuxElementGroup(gathering.members, gathering.centre()));
   }
   const HuxElementGroup* split = pinWithId(splitPinId_);
@@ -401,7 +403,7 @@ PinLook WheelPinModel::lookOf(const HuxElementGroup& pin) const {
       .name = withColor(names.join(QStringLiteral(", ")), face),
       .lights = lights.join(QStringLiteral(", ")),
       .place = pin.anchor(),
-      .color = face.lit ? face.color : kUnlit,
+      .color = face.lit ? face.color : kUnlitPin,
       .diameter = diameterOf(size),
       .firstDiameter = diameterOf(isMerged ? HuePinSize::Large : size),
       .chosen = isTarget || isDragged || isChosen,
@@ -424,7 +426,7 @@ PinLook WheelPinModel::splitLookOf(const WheelElement& member) const {
       .identifier = "color_picker.pin.split." + pickerElementKey(member.id),
       .name = withColor(nameOf(member), member),
       .lights = member.name,
-      .color = member.lit ? member.color : kUnlit,
+      .color = member.lit ? member.color : kUnlitPin,
       .diameter = diameter,
       .firstDiameter = diameter,
       .opacity = member.onWheel ? 1 : 0.6,

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <array>
-#include <span>
-
 #include "color/hue.h"
 #include "color/values.h"
 

@@ -1,6 +1,5 @@
 #include "picker/color_wheel.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "color/hue.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 
 #include "color/hue.h"
 #include "color/natural_spline.h"

@@ -1,7 +1,6 @@
 #include "recovered/structured_scores.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "color/rgb.h"
 #include "recovered/color_scores.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "palette/greedy_picker.h"
 #include "reverse/hue_classes.h"

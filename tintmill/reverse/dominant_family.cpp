@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "color/hue.h"
 #include "reverse/corridor.h"

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <array>
 
 #include "color/guarded.h"
 #include "color/mapper.h"

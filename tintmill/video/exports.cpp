@@ -1,4 +1,3 @@
-#include <span>
 
 #include "color/guarded.h"
 #include "tintmill.h"

@@ -1,7 +1,6 @@
 #include "photo_scene.h"
 
 #include <QElapsedTimer>
-#include <QFileInfo>
 
 #include "log.h"
 #include "photo_palette_extractor.h"

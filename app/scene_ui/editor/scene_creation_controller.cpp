@@ -26,15 +26,13 @@ QList<SceneColorPoint> colorsOf(const SceneModel& scene) {
 }
 
 SceneDraft draftOf(const SceneModel& scene, const DeviceManager& devices) {
-  SceneDraft draft{.name = scene.name,
-                   .colors = {},
-                   .colorTemperature = scene.colorTemperature,
-                   .brightness = scene.brightness,
-                   .speed = scene.speed,
-                   .autoPlay = scene.autoPlay,
-                   .deviceIds = lightsOf(scene.activeDeviceIds, devices)};
-  draft.colors = colorsOf(scene);
-  return draft;
+  return {.name = scene.name,
+          .colors = colorsOf(scene),
+          .colorTemperature = scene.colorTemperature,
+          .brightness = scene.brightness,
+          .speed = scene.speed,
+          .autoPlay = scene.autoPlay,
+          .deviceIds = lightsOf(scene.activeDeviceIds, devices)};
 }
 
 SceneDraft draftOf(const SceneCreationController::Photo& photo, const DeviceManager& devices) {

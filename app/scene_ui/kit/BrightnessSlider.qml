@@ -7,7 +7,6 @@ Item {
   id: slider
   property real brightness: 1
   property string text: "brightness"
-  property alias minimum: drag.minimum
 
   // For screen readers, which set `value` without a word.
   property real value: brightness

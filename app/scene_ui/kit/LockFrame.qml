@@ -6,7 +6,6 @@ import Vantrel
 Item {
   id: frame
   property bool locked: false
-  property real radius: Theme.cardRadius
   default property alias content: stack.data
 
   function refuse() {
@@ -46,7 +45,7 @@ Item {
       colors: [Theme.white(0.95), Theme.white(0.4), Theme.white(0)]
       direction: SoftRect.Around
       opacity: 0
-      radius: frame.radius
+      radius: Theme.cardRadius
       reach: 0.85 * spread
       visible: frame.locked && opacity > 0.001
 

@@ -10,7 +10,7 @@ Sheet {
   property string heading: hint
   property string saveText: Texts.text("save")
   property bool mayStay: false  // The name that is there already will do.
-  property int maxLength: 32
+  readonly property int maxLength: 32
   property alias leading: field.leading  // A picture before the name.
   property bool busy: false
   property string problem
@@ -104,7 +104,7 @@ Sheet {
     AppText {
       id: counter
       anchors.right: parent.right
-      color: field.length > 32 ? "#FF5252" : Theme.grey
+      color: field.length > sheet.maxLength ? "#FF5252" : Theme.grey
       size: 12
       text: field.length + "/" + sheet.maxLength
       y: 8

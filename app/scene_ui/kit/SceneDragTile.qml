@@ -6,7 +6,6 @@ GlassPanel {
   id: tile
   property string text
   property alias picture: disc.picture
-  property alias presetPicture: disc.presetPicture
   property alias colors: disc.colors
 
   implicitHeight: 116

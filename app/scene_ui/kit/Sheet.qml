@@ -12,7 +12,6 @@ T.Popup {
   property var result
   property color surface: Theme.renameSheet
   property real maxWidth: Theme.contentWidth
-  property bool dismissible: true
   property Item first  // Has the keyboard whenever the sheet opens, not what was used the last time.
   default property alias content: column.data
 
@@ -26,8 +25,6 @@ T.Popup {
     close()
   }
 
-  closePolicy: dismissible ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
-                           : T.Popup.NoAutoClose
   focus: true
   height: Math.min(implicitContentHeight + topPadding + bottomPadding,
                    parent ? parent.height * 0.9 : implicitContentHeight)

@@ -6,7 +6,6 @@ import Vantrel
 T.TextField {
   id: field
   property Item leading
-  property color accent: Theme.blue
 
   Accessible.name: placeholderText
   // Arabic text that was scrolled while the field had no width yet would stay out of sight.
@@ -29,7 +28,7 @@ T.TextField {
   readonly property real leadingSpace: leading ? lead.width + 24 : 14
 
   background: Rectangle {
-    border.color: field.activeFocus ? field.accent : "#3E4046"
+    border.color: field.activeFocus ? Theme.blue : "#3E4046"
     border.width: 2
     color: Theme.field
     radius: Theme.cardRadius

@@ -12,23 +12,22 @@ Item {
   property bool pale: false  // Until the next word.
   property bool warning: false  // The same.
 
-  function show(message: string, time = 2000, picture = "") {
-    display("", message, time, picture, false)
+  function show(message: string, time = 2000) {
+    display("", message, time, false)
   }
   function notify(title: string, message: string, atBottom = false, time = 3000) {
-    display(title, message, time, "", !atBottom)
+    display(title, message, time, !atBottom)
   }
   function hide() {
     timer.stop()
     panel.shown = false
   }
-  function display(title, message, time, picture, atTop) {
+  function display(title, message, time, atTop) {
     toast.atTop = atTop
     toast.pale = false
     toast.warning = false
     heading.text = title
     words.text = message
-    icon.picture = picture
     announcer.say(panel.Accessible.name)
     panel.shown = true
     timer.interval = time
@@ -58,12 +57,12 @@ Item {
       anchors.horizontalCenter: parent.horizontalCenter
       border.color: Theme.line
       color: toast.warning ? "#F44336" : toast.pale ? Theme.text : Theme.toast
-      height: row.height + 24
+      height: content.height + 24
       objectName: "toast"
       opacity: shown ? 1 : 0
       radius: Math.min(height / 2, Theme.bannerRadius)
       visible: opacity > 0
-      width: row.width + 40
+      width: content.width + 40
       y: toast.atTop ? Theme.edge + (shown ? 0 : -16)
                      : parent.height - height - 24 - toast.lift + (shown ? 0 : 16)
 
@@ -75,40 +74,28 @@ Item {
         NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
       }
 
-      Row {
-        id: row
+      Column {
+        id: content
+        readonly property real room: Math.min(toast.width - 2 * Theme.edge, 480) - 40
+
         anchors.centerIn: parent
-        spacing: 10
+        spacing: 2
+        width: Math.min(Math.max(heading.implicitWidth, words.implicitWidth), room)
 
-        Icon {
-          id: icon
-          anchors.verticalCenter: parent.verticalCenter
-          color: picture === "done" ? Theme.green : Theme.text
-          visible: picture
+        AppText {
+          id: heading
+          font.weight: Font.DemiBold
+          visible: text
+          width: parent.width
+          wrapMode: Text.Wrap
         }
-        Column {
-          readonly property real room: Math.min(toast.width - 2 * Theme.edge, 480) - 40
-                                       - (icon.visible ? icon.width + row.spacing : 0)
-
-          anchors.verticalCenter: parent.verticalCenter
-          spacing: 2
-          width: Math.min(Math.max(heading.implicitWidth, words.implicitWidth), room)
-
-          AppText {
-            id: heading
-            font.weight: Font.DemiBold
-            visible: text
-            width: parent.width
-            wrapMode: Text.Wrap
-          }
-          AppText {
-            id: words
-            color: toast.pale ? Theme.page : Theme.text
-            maximumLineCount: 10
-            size: heading.visible ? 13 : 15
-            width: parent.width
-            wrapMode: Text.Wrap
-          }
+        AppText {
+          id: words
+          color: toast.pale ? Theme.page : Theme.text
+          maximumLineCount: 10
+          size: heading.visible ? 13 : 15
+          width: parent.width
+          wrapMode: Text.Wrap
         }
       }
     }

@@ -6,6 +6,7 @@
 #include "any_change.h"
 #include "oklab.h"
 #include "preview_clock.h"
+#include "soft_shape.h"
 #include "ui_prefs_in_qml.h"
 
 void AuroraDrive::advance(double elapsedSeconds, const std::array<double, 6>& targets,

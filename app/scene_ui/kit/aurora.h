@@ -4,7 +4,6 @@
 #include <QQuickItem>
 #include <array>
 
-#include "card_colors.h"
 #include "observable.h"
 #include "turns.h"
 

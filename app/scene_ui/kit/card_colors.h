@@ -6,7 +6,6 @@
 #include <chrono>
 #include <vector>
 
-#include "shade.h"
 #include "soft_shape.h"
 
 // How a face shows the colours of its light or scene.

@@ -109,22 +109,4 @@ void ProgressRing::paint(QPainter* painter) {
   painter->drawArc(ring, 90 * degree, -qRound(std::clamp(value_, 0.0, 1.0) * 360 * degree));
 }
 
-void ChartGrid::paint(QPainter* painter) {
-  if (maximum_ <= 0) return;
-  const auto line = [&](double value, const QPen& pen, double dash) {
-    constexpr double bottomMargin = 26, chartHeight = 115, labelWidth = 44;
-    const double y = height() - bottomMargin - value / maximum_ * chartHeight;
-    painter->setPen(pen);
-    for (double x = 0; x < width() - labelWidth; x += 2 * dash) {
-      painter->drawLine(QPointF(x, y), QPointF(std::min(x + dash, width() - labelWidth), y));
-    }
-  };
-  for (const double value : values_) {
-    if (value >= 0 && value <= maximum_) line(value, QPen(QColor(66, 66, 66, 128), 1), 3);
-  }
-  if (reference_ > 0 && reference_ <= maximum_) {
-    line(reference_, QPen(QColor(0, 191, 165), 1.2), 4);
-  }
-}
-
 #include "moc_glyphs.cpp"

@@ -71,21 +71,3 @@ class ProgressRing : public Glyph {
  private:
   double value_ = 0;
 };
-
-// The lines behind a chart of energy, with one in colour for the average.
-class ChartGrid : public Glyph {
-  Q_OBJECT
-  QML_ELEMENT
-  Q_PROPERTY(QList<double> values MEMBER values_ NOTIFY lookChanged)
-  Q_PROPERTY(double maximum MEMBER maximum_ NOTIFY lookChanged)
-  Q_PROPERTY(double reference MEMBER reference_ NOTIFY lookChanged)  // 0 for none.
-
- public:
-  explicit ChartGrid(QQuickItem* parent = nullptr) : Glyph({320, 180}, parent) {}
-  void paint(QPainter* painter) override;
-
- private:
-  QList<double> values_;
-  double maximum_ = 0;
-  double reference_ = 0;
-};

@@ -12,6 +12,12 @@
 // The diameters of pins.
 enum class HuePinSize { ExtraSmall = 12, Small = 16, Medium = 48, Large = 54, ExtraLarge = 60 };
 
+// In pixels, from middle to middle.
+constexpr double kSharingDistance = 24;  // So near to each other, lights and colours share a pin.
+constexpr double kMergeDistance = 30;    // So near to another pin, a dropped one joins it.
+
+inline const QColor kUnlitPin(10, 13, 16);  // Its light is off.
+
 // A pin as it is shown.
 struct PinLook {
   Q_GADGET

@@ -8,12 +8,13 @@ namespace {
 // Pixels that a tile has to be carried past a border, so that it doesn't waver there.
 constexpr double kColumnMargin = 16;
 constexpr double kLineMargin = 10;
+constexpr double kExtraWidth = 48;  // Of the wide one.
 }  // namespace
 
 TileOrder::TileOrder(QObject* parent) : QObject(parent) {
   for (const auto changed :
        {&TileOrder::tileWidthChanged, &TileOrder::tileHeightChanged, &TileOrder::gapChanged,
-        &TileOrder::lastCountChanged, &TileOrder::wideRowChanged, &TileOrder::extraWidthChanged}) {
+        &TileOrder::lastCountChanged, &TileOrder::wideRowChanged}) {
     connect(this, changed, this, &TileOrder::announce);
   }
   connect(this, &TileOrder::linesChanged, this, [this] {
@@ -63,9 +64,9 @@ double TileOrder::width() const {
 
 QRectF TileOrder::boxAt(int place, int wide) const {
   const bool followsWide = wide >= 0 && wide < place && (place - wide) % lines() == 0;
-  return {(place / lines()) * (tileWidth() + gap()) + (followsWide ? extraWidth() : 0),
+  return {(place / lines()) * (tileWidth() + gap()) + (followsWide ? kExtraWidth : 0),
           (place % lines()) * (tileHeight() + gap()),
-          tileWidth() + (wide >= 0 && wide == place ? extraWidth() : 0), tileHeight()};
+          tileWidth() + (wide >= 0 && wide == place ? kExtraWidth : 0), tileHeight()};
 }
 
 int TileOrder::placeOf(int row) const {

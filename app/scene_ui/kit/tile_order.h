@@ -23,7 +23,6 @@ class TileOrder : public QObject {
   ADJUSTABLE(TileOrder, int, lastCount, setLastCount, 0)  // Tiles that always come last.
   // One tile may be wider. While any is carried, all have one width.
   ADJUSTABLE(TileOrder, int, wideRow, setWideRow, -1)
-  ADJUSTABLE(TileOrder, double, extraWidth, setExtraWidth, 48)
   // From where to where the grid shows them.
   ADJUSTABLE(TileOrder, double, sightStart, setSightStart, 0)
   ADJUSTABLE(TileOrder, double, sightEnd, setSightEnd, 0)

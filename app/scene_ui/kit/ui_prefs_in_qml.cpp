@@ -2,11 +2,13 @@
 
 #include <QQmlEngine>
 
+#include "qml_ownership.h"
+
 UiPrefs& uiPrefsOf(QQmlEngine& engine) {
   auto* prefs = engine.findChild<UiPrefs*>({}, Qt::FindDirectChildrenOnly);
   if (!prefs) {
     prefs = new UiPrefs(&engine);
-    QQmlEngine::setObjectOwnership(prefs, QQmlEngine::CppOwnership);
+    keepFromQml(prefs);
   }
   return *prefs;
 }

@@ -20,5 +20,5 @@ QList<QColor> sampleWheelRing(HueCppPickerMapper& mapper, const QString& palette
 // Paints with these colours around a point.
 QBrush sweepBrush(const QList<QColor>& ring, QPointF centre, double opacity = 1);
 
-// Names the anchors of a wheel, so that equal pictures are painted once.
+// Names the anchors of a wheel: equal ones have an equal key.
 QString cacheKey(const QList<PaletteAnchor>& anchors);

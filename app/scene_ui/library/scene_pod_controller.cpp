@@ -73,11 +73,11 @@ void ScenePodController::applyLibraryPreview(const LibraryScene& scene) {
 QCoro::Task<std::optional<SceneModel>> ScenePodController::saveTemplateToMyScenes(
     LibraryScene scene) {
   const auto alive = keepAlive();
-  if (isAdding()) {
+  if (isAdding_) {
     appLog(QStringLiteral("saveTemplateToMyScenes ignored: adding scene in progress"));
     co_return std::nullopt;
   }
-  storeAdding(true);
+  isAdding_ = true;
   std::optional<SceneModel> saved;
   try {
     const QByteArray cover = co_await services_.covers.loadTemplateCover(scene);
@@ -87,7 +87,7 @@ QCoro::Task<std::optional<SceneModel>> ScenePodController::saveTemplateToMyScene
     appLog(QStringLiteral("[SMOKE_SCENE_PREVIEW] event=save_failed error=") +
            QString::fromUtf8(error.what()));
   }
-  storeAdding(false);
+  isAdding_ = false;
   co_return saved;
 }
 

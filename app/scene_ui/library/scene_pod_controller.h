@@ -10,18 +10,11 @@
 // looks at. The lights show it for a try until finishPreview().
 class ScenePodController : public PageController {
   Q_OBJECT
-  QML_ELEMENT
-  QML_UNCREATABLE("Comes with its page")
+  // In the order of the page. Complete from the start; the server may send others later.
+  OBSERVABLE(ScenePodController, QList<SceneGroup>, groups, storeGroups)
 
  public:
   enum class PreviewResult { Cancelled, AppliedOnce, Saved };
-  Q_ENUM(PreviewResult)
-  // In the order of the page. Complete from the start; the server may send others later.
-  OBSERVABLE(ScenePodController, QList<SceneGroup>, groups, storeGroups)
-  // A scene is being kept; it takes a few seconds at most.
-  OBSERVABLE(ScenePodController, bool, isAdding, storeAdding, false)
-
- public:
   struct Services {
     SceneLibraryRepository& library;
     LibraryCovers& covers;
@@ -54,4 +47,5 @@ class ScenePodController : public PageController {
   const Services services_;
   SceneLibrarySource shown_ = SceneLibrarySource::Local;
   bool isPreviewing_ = false;
+  bool isAdding_ = false;  // It takes a few seconds at most.
 };

@@ -69,5 +69,4 @@ Column {
       }
     }
   }
-  ChartGrid { maximum: 40; reference: 25; values: [0, 10, 20, 30, 40]; width: 380 }
 }

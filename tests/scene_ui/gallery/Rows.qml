@@ -35,10 +35,5 @@ Page {
     SheetRow { text: Texts.text("cancel") }
     Divider {}
     SheetRow { color: Theme.red; text: samples.setting }
-    Divider {}
-    Item { height: 12; width: 1 }
-    SheetRow { pill: true; text: Texts.text("copy") }
-    Item { height: 12; width: 1 }
-    SheetRow { color: Theme.red; pill: true; text: Texts.text("deleteScene") }
   }
 }

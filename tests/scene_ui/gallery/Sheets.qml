@@ -9,7 +9,7 @@ Page {
   function show(name: string) {
     ({rename, failed, scene, confirm, plain, credit, actions, long: endless})[name]?.open()
     if (name === "failed") failed.fail(samples.note)
-    if (name === "toast") toast.show(samples.note, 600000, "done")
+    if (name === "toast") toast.show(samples.note, 600000)
     if (name === "notice") toast.notify(samples.setting, samples.note)
     if (name === "toastOverSheet") {
       actions.open()
@@ -31,7 +31,6 @@ Page {
               "notice", "toastOverSheet"]
       SheetRow {
         required property string modelData
-        pill: true
         text: modelData
         onClicked: page.show(modelData)
       }
@@ -82,9 +81,9 @@ Page {
     objectName: "actions"
     title: samples.scene
 
-    SheetRow { pill: true; text: Texts.text("copy") }
-    Item { height: 12; width: 1 }
-    SheetRow { color: Theme.red; pill: true; text: Texts.text("deleteScene") }
+    SheetRow { text: Texts.text("copy") }
+    Divider {}
+    SheetRow { color: Theme.red; text: Texts.text("deleteScene") }
   }
   Sheet {  // Longer than the window: scrolls.
     id: endless
