@@ -18,7 +18,7 @@ struct LightsAtHome {
   ~LightsAtHome() {
     reconnects.setVisible(false);
     clock.advance(std::chrono::minutes(1));
-    // A light that fades is asked for half an hour.
+    // A light that fades is asked on and on.
     while (clock.giveUp()) clock.advance(std::chrono::milliseconds(0));
   }
 
