@@ -141,19 +141,19 @@ Try RandomEvening::looks() {
 void RandomEvening::expect(const Try& tried, const char* what) {
   home.wait(5s);
   QStringList before = tried.looks;
-  bool hasFaded = false;
   for (const int i : tried.putOut) {
     if (!before[i].isEmpty()) before[i] = "off";
   }
+  bool isSceneKnown = tried.isSceneKnown;  // One that wakes somebody has left it.
+  for (int i = 0; i < home.count(); ++i) isSceneKnown &= home.lookOf(i) != "fades";
   for (int i = 0; i < home.count(); ++i) {
     if (before[i].isEmpty() || !home.card(i).ready()) continue;
     const auto brightness = [](const QString& look) { return look.section(' ', 0, 0).toDouble(); };
     QString now = home.lookOf(i);
-    hasFaded |= now == "fades";
     if (now == "fades") continue;  // It wakes somebody, whatever was tried.
     if (now.endsWith("music") && before[i].endsWith("music"))
       continue;  // Nobody sees what is below.
-    if (!tried.isSceneKnown) {
+    if (!isSceneKnown) {
       for (QString* look : {&now, &before[i]}) look->replace("moves", "rests");
     }
     EXPECT_TRUE(isSameContent(now.section(' ', 1), before[i].section(' ', 1)) &&
@@ -161,7 +161,7 @@ void RandomEvening::expect(const Try& tried, const char* what) {
         << what << ", " << qPrintable(home.card(i).name()) << "\n  shows " << qPrintable(now)
         << "\n  before " << qPrintable(before[i]);
   }
-  if (tried.isSceneKnown && tried.putOut.isEmpty() && !hasFaded) {
+  if (isSceneKnown && tried.putOut.isEmpty()) {
     EXPECT_EQ(home.context.sceneRuntime.currentSceneId(), tried.scene) << what;
   }
 }
@@ -775,7 +775,8 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithRestarts,
                          testing::ValuesIn(andOthers({1, 1004, 1017})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOthers({1, 2, 3})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithPrograms,
-                         testing::ValuesIn(andOthers({1, 3, 1006, 1179, 1206, 1230, 1332, 1348})));
+                         testing::ValuesIn(andOthers({1, 3, 1006, 1179, 1206, 1230, 1332, 1348,
+                                                      1533})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1,    2,    1001, 1004, 1005, 1014, 1016,
                                                       1018, 1081, 1094, 1207, 1209, 1231, 1284,
