@@ -259,6 +259,8 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   LightLook next = known;
   news(next);
   lightModeConfirmed_ |= next.mode && (told == CommandType::CurrentMode || !known.mode);
+  // Also when its mode is still that of yesterday's program, or somebody ends the fade at once.
+  if (told == CommandType::CurrentMode && isFade(next.mode)) followFade();
   if (known.mayOnlyTellItsCover(told, next)) {
     mayBeDimmed_ |= told == CommandType::Brightness;
     return;
@@ -277,8 +279,6 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
     return readBack(told, true);
   }
   hear(news);
-  // Also when its mode is still that of yesterday's program.
-  if (told == CommandType::CurrentMode && isFade(next.mode)) followFade();
   LightLook before = known;
   if (isUncovered) before.mode.reset();
   const bool isNextStep = told == CommandType::Brightness && isFade(known.mode);

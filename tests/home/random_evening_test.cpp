@@ -776,7 +776,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithRestarts,
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOthers({1, 2, 3})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithPrograms,
                          testing::ValuesIn(andOthers({1, 3, 1006, 1179, 1206, 1230, 1332, 1348,
-                                                      1533})));
+                                                      1533, 2047})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1,    2,    1001, 1004, 1005, 1014, 1016,
                                                       1018, 1081, 1094, 1207, 1209, 1231, 1284,
