@@ -24,8 +24,6 @@ struct BleAdvertisement {
   QString localName;  // What the advertisement itself says, where the system tells it apart.
   std::optional<int> rssi;  // In dBm.
   QHash<QString, QByteArray> serviceData;
-  QHash<quint16, QByteArray> manufacturerData;
-  QList<QString> serviceUuids;
   std::optional<bool> pairable;  // Absent where the system cannot tell.
 };
 

@@ -1,7 +1,5 @@
 #include "qt_ble_link.h"
 
-#include <QBluetoothLocalDevice>
-
 namespace {
 
 // Qt for Windows looks the characteristic up before each write, and tells nobody when it has

@@ -129,12 +129,6 @@ void QtBlePlugin::onDeviceHeard(const QBluetoothDeviceInfo& device) {
   for (const QBluetoothUuid& uuid : device.serviceIds()) {
     advertisement.serviceData[uuidText(uuid)] = device.serviceData(uuid);
   }
-  for (const QBluetoothUuid& uuid : device.serviceUuids()) {
-    advertisement.serviceUuids.append(uuidText(uuid));
-  }
-  for (const quint16 company : device.manufacturerIds()) {
-    advertisement.manufacturerData[company] = device.manufacturerData(company);
-  }
   emit advertisementReceived(advertisement);
 }
 

@@ -54,7 +54,7 @@ class ReactiveBleFacade {
 
  private:
   struct Connection {
-    std::shared_ptr<bool> valid = std::make_shared<bool>(true);
+    std::shared_ptr<bool> valid;
     Shared<QList<CachedCharacteristic>> characteristics;
   };
 

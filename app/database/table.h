@@ -155,7 +155,7 @@ class Table : public TableDefinition {
     return row;
   }
 
-  // "Device(id: A1, name: Desk, ...)", for logs and failed tests.
+  // "Device(id: A1, name: Desk, ...)", for failed tests.
   QString toText(const Row& row) const {
     QStringList fields;
     for (const Column<Row>& column : members_) {
@@ -165,7 +165,7 @@ class Table : public TableDefinition {
     return QStringLiteral("%1(%2)").arg(type.section(u':', -1), fields.join(QLatin1String(", ")));
   }
 
-  // For files that leave the database.
+  // By the names that its columns have outside the database.
   QJsonObject toJsonMap(const Row& row) const {
     QJsonObject json;
     for (const Column<Row>& column : members_) {

@@ -7,10 +7,6 @@
 
 namespace {
 
-QString titleOf(const BleDevice& device) {
-  return QStringLiteral("%1 (%2)").arg(device.name(), device.deviceId());
-}
-
 int indexIn(const DeviceList& devices, const QString& deviceId) {
   const auto found = std::find_if(devices.begin(), devices.end(), [&](const auto& device) {
     return sameDeviceId(device->deviceId(), deviceId);
@@ -28,6 +24,12 @@ QCoro::Task<void> disconnectRemoved(std::shared_ptr<BleDevice> device) {
 }
 
 }  // namespace
+
+QStringList idsOf(const DeviceList& lights) {
+  QStringList ids;
+  for (const auto& light : lights) ids << light->deviceId();
+  return ids;
+}
 
 DeviceManager::DeviceManager(AppDatabase& database, LightServices& services,
                              DeviceStatusService& status)
@@ -56,7 +58,7 @@ void DeviceManager::loadDevices() {
   appLog(QStringLiteral("[DeviceManager] 成功创建设备: %1 个设备").arg(loaded.size()));
   for (const std::shared_ptr<BleDevice>& device : loaded) {
     appLog(QStringLiteral("[DeviceManager] 创建设备: %1 状态: %2")
-               .arg(titleOf(*device), enumText(device->sessionState())));
+               .arg(device->label(), enumText(device->sessionState())));
     device->setAutoReconnectEnabled(true);
     addStateListeners(*device);
   }
@@ -87,10 +89,10 @@ std::shared_ptr<BleDevice> DeviceManager::createFromRow(const db::Device& row,
 
 void DeviceManager::addDevice(const std::shared_ptr<BleDevice>& device) {
   if (const int index = indexOf(device->deviceId()); index >= 0) {
-    appLog(QStringLiteral("[DeviceManager] 设备已存在，更新设备: %1").arg(titleOf(*device)));
+    appLog(QStringLiteral("[DeviceManager] 设备已存在，更新设备: %1").arg(device->label()));
     return replaceDevice(index, device);
   }
-  appLog(QStringLiteral("[DeviceManager] 添加新设备: %1").arg(titleOf(*device)));
+  appLog(QStringLiteral("[DeviceManager] 添加新设备: %1").arg(device->label()));
   saveDevice(*device, int(devices().size()) + 1);
   device->setAutoReconnectEnabled(true);
   addStateListeners(*device);
@@ -121,7 +123,7 @@ void DeviceManager::replaceDevice(int index, const std::shared_ptr<BleDevice>& d
   DeviceList changed = devices();
   const std::shared_ptr<BleDevice> before = std::exchange(changed[index], device);
   if (before == device) {
-    appLog(QStringLiteral("[DeviceManager] 设备 %1 已有状态监听器，跳过").arg(titleOf(*device)));
+    appLog(QStringLiteral("[DeviceManager] 设备 %1 已有状态监听器，跳过").arg(device->label()));
   } else {
     removeStateListeners(*before);
     addStateListeners(*device);
@@ -134,7 +136,7 @@ void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& light) {
   // Who asks may hold an older object of the same light.
   const std::shared_ptr<BleDevice> registered = findById(light->deviceId());
   const std::shared_ptr<BleDevice> device = registered ? registered : light;
-  appLog(QStringLiteral("[DeviceManager] 移除设备: %1").arg(titleOf(*device)));
+  appLog(QStringLiteral("[DeviceManager] 移除设备: %1").arg(device->label()));
   DeviceList rest = devices();
   rest.removeIf(
       [&](const auto& each) { return sameDeviceId(each->deviceId(), device->deviceId()); });
@@ -150,7 +152,7 @@ void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& light) {
   status_.forgetDevice(*device);
   spawn(disconnectRemoved(device), "[DeviceManager]");
   emit reconnectDemandChanged();
-  appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(titleOf(*device)));
+  appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(device->label()));
   incrementDeviceListVersion();
   emit modelNumbersChanged(getAllModelNumbers());
 }
@@ -184,11 +186,11 @@ void DeviceManager::incrementDeviceListVersion() {
 // ---- Following the lights
 
 void DeviceManager::addStateListeners(BleDevice& device) {
-  appLog(QStringLiteral("[DeviceManager] 为设备 %1 添加状态监听器").arg(titleOf(device)));
+  appLog(QStringLiteral("[DeviceManager] 为设备 %1 添加状态监听器").arg(device.label()));
   status_.watchPresence(device);
   const auto onLinkChanged = [this, &device] {
     appLog(QStringLiteral("[DeviceManager] 设备 %1 状态变化: %2, needsReconnect=%3")
-               .arg(titleOf(device), enumText(device.sessionState()),
+               .arg(device.label(), enumText(device.sessionState()),
                     QVariant(device.needsReconnect()).toString()));
     emit reconnectDemandChanged();
   };
@@ -201,7 +203,7 @@ void DeviceManager::addStateListeners(BleDevice& device) {
 void DeviceManager::removeStateListeners(BleDevice& device) {
   QObject::disconnect(&device, nullptr, this, nullptr);
   QObject::disconnect(&device.capabilities(), nullptr, this, nullptr);
-  appLog(QStringLiteral("[DeviceManager] 移除设备 %1 的状态监听器").arg(titleOf(device)));
+  appLog(QStringLiteral("[DeviceManager] 移除设备 %1 的状态监听器").arg(device.label()));
 }
 
 void DeviceManager::persistCapabilities(const BleDevice& device) {
@@ -252,9 +254,7 @@ void DeviceManager::refreshConnectedDevices() {
 }
 
 void DeviceManager::releaseFromScenes(const DeviceList& lights) const {
-  QStringList ids;
-  for (const auto& light : lights) ids << light->deviceId();
-  if (!ids.isEmpty()) emit services_.sceneRuntimeReleaseHook(ids);
+  if (!lights.isEmpty()) emit services_.sceneRuntimeReleaseHook(idsOf(lights));
 }
 
 void DeviceManager::setVisible(bool isVisible) {

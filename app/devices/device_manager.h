@@ -5,6 +5,7 @@
 #include "program_schedules_dao.h"
 
 using DeviceList = QList<std::shared_ptr<BleDevice>>;
+QStringList idsOf(const DeviceList& lights);
 
 // All lights that the user has added, in the user's order. What changes here is in the database
 // before anybody hears of it; when it can't be written, nothing changes and the caller gets the

@@ -155,6 +155,13 @@ void LightLoans::restoreLater(Account& account, BleDevice& light) {
   delay->nextTry.start(2s, restoreIfPossible);
 }
 
+bool LightLoans::changeReturn(const QString& deviceId, const LookChange& change) {
+  const auto found = accounts_.find(deviceId);
+  if (found == accounts_.end() || !found->second.isLentOrOwed()) return false;
+  found->second.change(change);
+  return true;
+}
+
 QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
   std::vector<QFuture<void>> underWay;
   for (const QString& id : deviceIds) {
@@ -185,7 +192,7 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   const auto found = accounts_.find(byHand.deviceId);
   if (found == accounts_.end()) return;
   Account& account = found->second;
-  if (account.loans.empty() && !account.owed) return;
+  if (!account.isLentOrOwed()) return;
   if (byHand.toldAfter) return onChangeAtLight(account, byHand);
   LightLook blank{.power = true};
   byHand.change(blank);

@@ -28,6 +28,8 @@ class LightLoans : public QObject {
 
   LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services);
 
+  // What becomes of a light's scene while the light is lent: it returns so. False when it is not.
+  bool changeReturn(const QString& deviceId, const LookChange& change);
   // Waits until none of these lights is on its way back. Never throws.
   QCoro::Task<void> restored(QStringList deviceIds) const;
 
@@ -60,6 +62,7 @@ class LightLoans : public QObject {
 
     void forgetDebt();
     void change(const LookChange& change);  // Whatever it is to show again.
+    bool isLentOrOwed() const { return !loans.empty() || owed; }
     bool isTried() const;
     bool isLentTo(const BorrowedLights& borrower) const;
     std::optional<LightLook> endLoan(const BorrowedLights& borrower);

@@ -1,11 +1,5 @@
 #include "lights_watch.h"
 
-QStringList idsOf(const DeviceList& lights) {
-  QStringList ids;
-  for (const auto& light : lights) ids << light->deviceId();
-  return ids;
-}
-
 void LightsWatch::follow(const DeviceList& lights) {
   toLights_ = std::make_unique<QObject>();
   const auto listen = [this](const auto& sender, const auto news) {

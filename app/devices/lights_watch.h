@@ -2,8 +2,6 @@
 
 #include "device_manager.h"
 
-QStringList idsOf(const DeviceList& lights);
-
 // What somebody wants to hear of a light.
 struct LightNews {
   QList<void (BleDevice::*)()> look = {};

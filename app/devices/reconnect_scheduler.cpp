@@ -15,10 +15,6 @@ constexpr auto kInterval = 2s;
 
 void log(const QString& text) { appLog(QStringLiteral("[ReconnectScheduler] ") + text); }
 
-QString titleOf(const BleDevice& light) {
-  return QStringLiteral("%1 (%2)").arg(light.name(), light.deviceId());
-}
-
 QCoro::Task<void> allEnded(QList<QFuture<void>> attempts) {
   for (const QFuture<void>& attempt : attempts) co_await attempt;
 }
@@ -115,7 +111,7 @@ QCoro::Task<bool> ReconnectScheduler::isAdapterReady() {
 QCoro::Task<void> ReconnectScheduler::attempt(std::shared_ptr<BleDevice> light) {
   const QPointer self(this);
   const QString id = light->deviceId();
-  log(QStringLiteral("start reconnect ") + titleOf(*light));
+  log(QStringLiteral("start reconnect ") + light->label());
   appLog(QStringLiteral("[SMOKE_BLE_RECONNECT] event=attempt_start device_id=%1 timeout_ms=8000 "
                         "timeout_scope=physical")
              .arg(id));
@@ -130,11 +126,11 @@ QCoro::Task<void> ReconnectScheduler::attempt(std::shared_ptr<BleDevice> light) 
   appLog(QStringLiteral("[SMOKE_BLE_RECONNECT] event=attempt_done device_id=%1 result=%2")
              .arg(id, isBack ? QStringLiteral("success") : QStringLiteral("failed")));
   if (isBack) {
-    log(QStringLiteral("reconnect succeeded ") + titleOf(*light));
+    log(QStringLiteral("reconnect succeeded ") + light->label());
     co_return;
   }
   log(QStringLiteral("reconnect failed %1 reason=%2")
-          .arg(titleOf(*light),
+          .arg(light->label(),
                light->lastConnectionFailureReason().value_or(QStringLiteral("unknown reason"))));
   resting_.insert(id);
   co_await services_.clock.wait(kInterval);

@@ -1,7 +1,5 @@
 #include "ble_device.h"
 
-#include <QRegularExpression>
-
 #include "light_reply_handler.h"
 #include "light_session.h"
 #include "log.h"

@@ -12,6 +12,7 @@
 #include "device_category.h"
 #include "device_microphone.h"
 #include "energy_reader.h"
+#include "energy_stats.h"
 #include "firmware_update_target.h"
 #include "light_look.h"
 #include "light_services.h"
@@ -66,8 +67,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, int, sceneSpeed, storeSceneSpeed, 6)
   OBSERVABLE(BleDevice, bool, isCovered, storeCovered, false)  // See LightLook.
   OBSERVABLE(BleDevice, std::optional<EffectSelection>, currentEffect, storeCurrentEffect)
-  OBSERVABLE(BleDevice, int, effectSpeed, storeEffectSpeed, 6)
-  OBSERVABLE(BleDevice, int, effectPlayState, storeEffectPlayState, 0)
   // Whether it has told all that in this session. Before, nobody knows what it shows.
   OBSERVABLE(BleDevice, bool, hasToldLook, storeToldLook, false)
   // What a card glows in: empty while the light is not ready, else at least two colours.
@@ -244,6 +243,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 
   // ---- For the support
 
+  QString label() const { return QStringLiteral("%1 (%2)").arg(name(), deviceId_); }
   void recordDiagnostic(const QString& text);
   QString diagnosticTrailText() const { return diagnosticTrail_.join(QStringLiteral(" | ")); }
   void beginDiagnosticTrail(const QString& firstEntry);
@@ -275,8 +275,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void showTemperature(int kelvin);
   void showWhiteOf(const SceneModel& scene, int kelvin);
   void tellManualChange(const LookChange& change);
-  // For a setting that is one byte. Shown at once; what the light does not take springs back.
-  QCoro::Task<void> setNumber(CommandType command, QBindable<int> shown, int number);
   // What the light tells may have crossed with a command, or repeat an older one.
   static constexpr Clock::Milliseconds kUnderWay{300};
   bool isUnderWay(Clock::Milliseconds sent) const {

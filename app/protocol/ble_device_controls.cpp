@@ -140,8 +140,6 @@ void BleDevice::setEffect(const EffectSelection& effect, ControlOptions options)
   dropWaiting();
   offer(effectWriter_, effectRequest(effect), shown);
   lightModeConfirmed_ = true;
-  storeEffectSpeed(effect.speed);
-  storeEffectPlayState(effect.playing ? 1 : 0);
   if (!options.skipControlHook) tellManualChange(shown);
 }
 

@@ -37,13 +37,9 @@ QCoro::Task<void> BleDevice::updateSwitchType(SwitchType type) {
 }
 
 QCoro::Task<void> BleDevice::setLightStripTotalLength(int length) {
-  appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
-  return setNumber(CommandType::LightStripTotalLength, &lightStripLength_, length);
-}
-
-QCoro::Task<void> BleDevice::setNumber(CommandType command, QBindable<int> shown, int number) {
   const auto alive = shared_from_this();
-  co_await change(*this, services_, shown, number, numberRequest(command, number));
+  appLog(QStringLiteral("[BleDevice] setLightStripTotalLength: %1 pixels").arg(length));
+  co_await change(*this, services_, &lightStripLength_, length, stripLengthRequest(length));
 }
 
 QCoro::Task<void> BleDevice::setPowerOnSettings(PowerOnSettings settings) {

@@ -34,9 +34,7 @@ int sceneBrightness(double brightness) { return int(std::clamp(brightness * 254,
 
 }  // namespace
 
-BlePacket readRequest(CommandType command, const QByteArray& selector) {
-  return BlePacket(command, selector);
-}
+BlePacket readRequest(CommandType command) { return BlePacket(command); }
 
 BlePacket readDailyEnergyRequest(int daysAgo) {
   return BlePacket(CommandType::ReadDailyEnergy, bytes({daysAgo}));
@@ -119,8 +117,8 @@ BlePacket switchTypeRequest(SwitchType type) {
   return BlePacket(CommandType::SwitchType, bytes({int(type)}));
 }
 
-BlePacket numberRequest(CommandType command, int number) {
-  return BlePacket(command, bytes({number}));
+BlePacket stripLengthRequest(int length) {
+  return BlePacket(CommandType::LightStripTotalLength, bytes({length}));
 }
 
 BlePacket deviceMicrophoneRequest(const QByteArray& settings) {

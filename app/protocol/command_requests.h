@@ -5,8 +5,8 @@
 
 // The packets that tell a light what to do, from values that mean something.
 
-// Asks for what the command with the same code sets. A few commands want to know which of several.
-BlePacket readRequest(CommandType command, const QByteArray& selector = {});
+// Asks for what the command with the same code sets. Some want to know which of several.
+BlePacket readRequest(CommandType command);
 BlePacket readDailyEnergyRequest(int daysAgo);  // 0..29
 BlePacket readFadeTimeRequest(bool whenTurnedOn);
 
@@ -25,7 +25,7 @@ BlePacket phoneMicrophoneRhythmRequest(const QList<RhythmSegmentColor>& segments
 BlePacket powerReactionRequest(const PowerOnSettings& settings);
 BlePacket fadeTimeRequest(bool whenTurnedOn, int fadeTime);
 BlePacket switchTypeRequest(SwitchType type);
-BlePacket numberRequest(CommandType command, int number);  // For a setting that is one byte.
+BlePacket stripLengthRequest(int length);
 BlePacket deviceMicrophoneRequest(const QByteArray& settings);
 BlePacket syncTimestampRequest(int64_t secondsSince1970);
 

@@ -29,7 +29,7 @@ QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::send(std::shared_ptr<
 
 QCoro::Task<QList<LightingStepOutcome>> DeviceColorWriter::writeTarget(
     std::shared_ptr<BleDevice> light, QList<LightWriteStep> steps, Check check) {
-  ReactiveBleFacade& queues = queues_;
+  ReactiveBleFacade& queues = queues_;  // The writer may be gone before its last step.
   const auto hasBegun = std::make_shared<bool>(false);
   const auto rejection = [check, hasBegun, closed = closed_]() -> std::optional<CommandRejection> {
     return *closed ? CommandRejection::Disposed : check(*hasBegun);

@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "energy_stats.h"
 #include "light_services.h"
 #include "tasks.h"
 

@@ -139,9 +139,6 @@ bool LightReplyHandler::handleColors(const QByteArray& payload) {
     if (tellsBrightness) look.hearCoarseBrightness(reply->scene->brightness);
     look.hearScene(reply->scene->speed, reply->scene->playState == 1);
   });
-  if (!reply->scene) return true;
-  device_.storeEffectSpeed(reply->scene->speed);
-  device_.storeEffectPlayState(reply->scene->playState);
   return true;
 }
 
@@ -180,8 +177,6 @@ bool LightReplyHandler::handleEffect(const QByteArray& payload) {
       look.hearCoarseBrightness(effect->brightness / 255.0);
     }
   });
-  device_.storeEffectSpeed(effect->speed);
-  device_.storeEffectPlayState(effect->playing ? 1 : 0);
   return true;
 }
 

@@ -32,18 +32,13 @@ QByteArray seedBytes(uint32_t seed) {
   return bytes;
 }
 
-bool isEncryptionInsufficient(const std::exception_ptr& error) {
+bool isEncryptionInsufficient(const Failure& failure) {
   const auto says = [](const std::exception_ptr& error) {
     return error && describe(error).contains(QStringLiteral("encryption is insufficient"),
                                              Qt::CaseInsensitive);
   };
-  try {
-    std::rethrow_exception(error);
-  } catch (const AdapterException& known) {
-    return says(error) || says(known.cause());
-  } catch (...) {
-    return says(error);
-  }
+  const auto known = failure.as<AdapterException>();
+  return says(failure.error) || (known && says(known->cause()));
 }
 
 // What a log may show of bytes that travel: nothing of those that carry a setup code or a key.
@@ -79,10 +74,6 @@ LightSession::LightSession(BleDevice& device, LightServices& services)
 
 LightSession::~LightSession() = default;
 
-QString LightSession::label() const {
-  return QStringLiteral("%1 (%2)").arg(device_.name(), device_.deviceId());
-}
-
 // ---- Connection
 
 QCoro::Task<void> LightSession::connect(bool cleanupOnFailure) {
@@ -92,21 +83,15 @@ QCoro::Task<void> LightSession::connect(bool cleanupOnFailure) {
   device_.recordDiagnostic(QStringLiteral("physicalConnection start"));
   device_.setSessionState(BleDeviceState::Connecting);
 
-  std::exception_ptr failure;
-  try {
-    co_await establishLink(attempt);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  const Failure failure = co_await failureOf(establishLink(attempt));
   if (!failure) co_return;
   // A stale attempt must not tear down the newer one.
   if (attempt == connectionAttempt_) {
-    device_.recordDiagnostic(QStringLiteral("physicalConnection failed error=") +
-                             describe(failure));
-    appLog(QStringLiteral("[BleDevice] 连接失败: ") + describe(failure));
+    device_.recordDiagnostic(QStringLiteral("physicalConnection failed error=") + failure.text());
+    appLog(QStringLiteral("[BleDevice] 连接失败: ") + failure.text());
     if (cleanupOnFailure) co_await cleanUpAfterFailedConnection();
   }
-  std::rethrow_exception(failure);
+  std::rethrow_exception(failure.error);
 }
 
 void LightSession::requireCurrent(int attempt) const {
@@ -120,42 +105,8 @@ QCoro::Task<void> LightSession::establishLink(int attempt) {
     adapter_ = services_.adapters->create();
     appLog(QStringLiteral("[BleDevice] BLE adapter initialized for device: ") + device_.deviceId());
   }
-  connection_.end();
-
-  using Update = AdapterConnectionStateUpdate;
-  Deferred<Update> settled;
-  const auto ifCurrent = [this, attempt](auto action) {
-    return [this, attempt, action](const auto&... value) {
-      if (attempt == connectionAttempt_) action(value...);
-    };
-  };
-  connection_ = adapter_->connectToDevice(device_.deviceId(), 8s)
-                    .listen({.value =
-                                 [=, this](const Update& update) mutable {
-                                   // Before the light goes offline, which ends the wait as well.
-                                   if (update.isSettled()) settled.complete(update);
-                                   ifCurrent([this](const Update& update) {
-                                     onConnectionUpdate(update);
-                                   })(update);
-                                 },
-                             .error = ifCurrent([this](const std::exception_ptr& error) {
-                               onConnectionError(error);
-                             }),
-                             .end =
-                                 [=, id = device_.deviceId()]() mutable {
-                                   settled.complete(Update(
-                                       id, AdapterConnectionState::Disconnected,
-                                       QStringLiteral("Connection stream closed before settling")));
-                                 }});
-  // A disconnection ends the subscription, and with it the wait.
-  const auto staleWatch = QObject::connect(
-      &device_, &BleDevice::wentOffline, this, [settled, id = device_.deviceId()]() mutable {
-        settled.complete(Update(id, AdapterConnectionState::Disconnected));
-      });
-  const Update update = co_await settled.future();
-  QObject::disconnect(staleWatch);
+  const AdapterConnectionStateUpdate update = co_await settledUpdate(attempt);
   requireCurrent(attempt);
-
   if (update.state == AdapterConnectionState::Disconnected) {
     const QString reason = update.errorText.trimmed().isEmpty()
                                ? QStringLiteral("Device disconnected during connection")
@@ -171,6 +122,37 @@ QCoro::Task<void> LightSession::establishLink(int attempt) {
   device_.recordDiagnostic(reason);
   device_.setLastConnectionFailureReason(reason);
   throw BluetoothException(reason);
+}
+
+// How the connection came about, or that it will not.
+QCoro::Task<AdapterConnectionStateUpdate> LightSession::settledUpdate(int attempt) {
+  using Update = AdapterConnectionStateUpdate;
+  const QString id = device_.deviceId();
+  Deferred<Update> settled;
+  connection_.end();
+  connection_ = adapter_->connectToDevice(id, 8s).listen(
+      {.value =
+           [=, this](const Update& update) mutable {
+             // Before the light goes offline, which ends the wait as well.
+             if (update.isSettled()) settled.complete(update);
+             if (attempt == connectionAttempt_) onConnectionUpdate(update);
+           },
+       .error =
+           [=, this](const std::exception_ptr& error) {
+             if (attempt == connectionAttempt_) onConnectionError(error);
+           },
+       .end =
+           [=]() mutable {
+             settled.complete(Update(id, AdapterConnectionState::Disconnected,
+                                     QStringLiteral("Connection stream closed before settling")));
+           }});
+  // A disconnection ends the subscription, and with it the wait.
+  const auto watch = QObject::connect(&device_, &BleDevice::wentOffline, this, [=]() mutable {
+    settled.complete(Update(id, AdapterConnectionState::Disconnected));
+  });
+  const Update update = co_await settled.future();
+  QObject::disconnect(watch);
+  co_return update;
 }
 
 void LightSession::onConnectionUpdate(const AdapterConnectionStateUpdate& update) {
@@ -249,7 +231,6 @@ void LightSession::onOffline() {
   asked_.clear();
   discoveredServices_.clear();
   pendingDiscovery_.reset();
-  protocolReadyAt_.reset();
   initRun_ = 0;
   connection_.end();
   notifications_.end();
@@ -290,20 +271,16 @@ QCoro::Task<AdapterService> LightSession::requireVendorService() {
 
 QCoro::Task<void> LightSession::setupProtocolChannel() {
   const auto alive = device_.shared_from_this();
-  std::exception_ptr failure;
-  try {
-    co_await subscribeToAnswers();
-    protocolReadyAt_ = services_.clock.now();
+  const Failure failure = co_await failureOf(subscribeToAnswers());
+  if (!failure) {
     device_.recordDiagnostic(QStringLiteral("protocolChannel ready at ") +
-                             protocolReadyAt_->toString(Qt::ISODateWithMs));
-  } catch (...) {
-    failure = std::current_exception();
+                             services_.clock.now().toString(Qt::ISODateWithMs));
+    co_return;
   }
-  if (!failure) co_return;
   appLog(QStringLiteral("[BleDevice] setupProtocolChannel failed for %1: %2")
-             .arg(label(), describe(failure)));
-  device_.setLastConnectionFailureReason(describe(failure));
-  std::rethrow_exception(failure);
+             .arg(device_.label(), failure.text()));
+  device_.setLastConnectionFailureReason(failure.text());
+  std::rethrow_exception(failure.error);
 }
 
 QCoro::Task<void> LightSession::subscribeToAnswers() {
@@ -334,15 +311,11 @@ QCoro::Task<void> LightSession::subscribeToAnswers() {
                          device_.setLastConnectionFailureReason(
                              QStringLiteral("Notification stream error: ") + describe(error));
                        }});
-  std::exception_ptr refused;
-  try {
-    co_await adapter_->awaitPendingSubscriptions(device_.deviceId());
-  } catch (...) {
-    refused = std::current_exception();
-  }
-  if (refused) {
+  const Failure refusal =
+      co_await failureOf(adapter_->awaitPendingSubscriptions(device_.deviceId()));
+  if (refusal) {
     notifications_.end();
-    std::rethrow_exception(refused);
+    std::rethrow_exception(refusal.error);
   }
   device_.recordDiagnostic(QStringLiteral("notificationSetup success char=") + light_gatt::kNotify);
 }
@@ -385,14 +358,9 @@ QCoro::Task<void> LightSession::pairRequest() {
   appLog(QStringLiteral("🤝 开始配对..."));
   device_.recordDiagnostic(QStringLiteral("pairRequest start payload=01"));
   device_.setSessionState(BleDeviceState::Pairing);
-  std::exception_ptr failure;
-  try {
-    // A single byte, no packet. That the light takes it is its answer.
-    bool written = false;
-    co_await write(QByteArray(1, 0x01), false, {}, &written);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  // A single byte, no packet. That the light takes it is its answer.
+  bool written = false;
+  const Failure failure = co_await failureOf(write(QByteArray(1, 0x01), false, {}, &written));
   if (!failure) {
     device_.clearLastConnectionFailureReason();
     device_.recordDiagnostic(QStringLiteral("pairRequest write success attempt=1"));
@@ -400,14 +368,14 @@ QCoro::Task<void> LightSession::pairRequest() {
     co_return;
   }
   device_.recordDiagnostic(QStringLiteral("pairRequest write failed attempt=1 error=") +
-                           describe(failure));
+                           failure.text());
   const QString text =
       QStringLiteral("Pairing write failed: ") + (isEncryptionInsufficient(failure)
                                                       ? QStringLiteral("encryption is insufficient")
-                                                      : describe(failure));
+                                                      : failure.text());
   device_.setLastConnectionFailureReason(text);
   appLog(QStringLiteral("‼️ 配对失败: ") + text);
-  throw BluetoothException(text, device_.deviceId(), failure);
+  throw BluetoothException(text, device_.deviceId(), failure.error);
 }
 
 uint32_t LightSession::authProof(uint32_t seed) const {
@@ -456,7 +424,7 @@ QCoro::Task<void> LightSession::authenticate() {
       throw BleDisconnectedException(reason, id);
     }
     case BleAuthOutcome::TimedOut:
-      appLog(QStringLiteral("[BleDevice] 鉴权等待回包超时: ") + label());
+      appLog(QStringLiteral("[BleDevice] 鉴权等待回包超时: ") + device_.label());
       fail(QStringLiteral("Authentication response timeout"));
       throw TimeoutError("Authentication response timeout");
   }
@@ -535,17 +503,13 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   }
   const bool isQuestion = packet.payload().isEmpty();
   if (isQuestion) asked_.try_emplace(packet.command());
-  bool written = false;
-  std::exception_ptr failure;
   // A light takes one write after the other, also one that it does not answer.
   const QFuture<void> before = lastAnswer_;
   Deferred<void> answer;
   if (!options.withoutResponse) lastAnswer_ = answer.future();
-  try {
-    co_await write(packet.frame(), options.withoutResponse, options.guard, &written);
-  } catch (...) {
-    failure = std::current_exception();
-  }
+  bool written = false;
+  const Failure failure =
+      co_await failureOf(write(packet.frame(), options.withoutResponse, options.guard, &written));
   if (options.withoutResponse && before.isValid() && !before.isFinished()) {
     co_await failureOf(before);
   }
@@ -554,10 +518,10 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   if (isQuestion && !written) asked_.erase(packet.command());
   if (written) trace("write-accepted", QStringLiteral("payload="));
   if (!failure) co_return written;
-  trace("write-failed", QStringLiteral("error=") + describe(failure));
-  device_.recordDiagnostic(QStringLiteral("sendPacket failed error=") + describe(failure));
-  appLog(QStringLiteral("[BleDeviceProtocol] Write failed: ") + describe(failure));
-  std::rethrow_exception(failure);
+  trace("write-failed", QStringLiteral("error=") + failure.text());
+  device_.recordDiagnostic(QStringLiteral("sendPacket failed error=") + failure.text());
+  appLog(QStringLiteral("[BleDeviceProtocol] Write failed: ") + failure.text());
+  std::rethrow_exception(failure.error);
 }
 
 void LightSession::remember(const BlePacket& packet, const LookChange& shows) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QObject>
-#include <functional>
 #include <memory>
 #include <optional>
 
@@ -63,6 +62,7 @@ class LightSession : public QObject {
  private:
   // Connection.
   QCoro::Task<void> establishLink(int attempt);
+  QCoro::Task<AdapterConnectionStateUpdate> settledUpdate(int attempt);
   void requireCurrent(int attempt) const;
   void onConnectionUpdate(const AdapterConnectionStateUpdate& update);
   void onConnectionError(const std::exception_ptr& error);
@@ -90,7 +90,6 @@ class LightSession : public QObject {
   // For the support: what is asked when.
   void announce(const char* stage, const char* event, const BlePacket& question);
   bool isCurrent(int epoch) const;
-  QString label() const;  // "name (id)"
 
   BleDevice& device_;
   LightServices& services_;
@@ -105,7 +104,6 @@ class LightSession : public QObject {
   std::optional<Deferred<BleAuthOutcome>> pendingAuthentication_;
   std::optional<Deferred<std::optional<LightMode>>> pendingModeQuery_;
   std::map<CommandType, Deferred<void>> asked_;  // What the light has not answered yet.
-  std::optional<QDateTime> protocolReadyAt_;
-  int initRun_ = 0;  // Of the running initialisation; 0 when none runs.
+  int initRun_ = 0;                              // Of the running initialisation; 0 when none runs.
   int lastInitRun_ = 0;
 };

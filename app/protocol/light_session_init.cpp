@@ -62,10 +62,10 @@ void LightSession::schedulePostAuthInit() {
       co_await self->initPackets();
       appLog(QStringLiteral("[BleInit] completed id=%1 name=%2")
                  .arg(alive->deviceId(), alive->name()));
-      appLog(QStringLiteral("[BleDevice] 设备初始化完成: ") + self->label());
+      appLog(QStringLiteral("[BleDevice] 设备初始化完成: ") + alive->label());
     } catch (...) {
       appLog(QStringLiteral("[BleDevice] 设备初始化失败: %1, 错误: %2")
-                 .arg(self->label(), describe(std::current_exception())));
+                 .arg(alive->label(), describe(std::current_exception())));
     }
     if (self->initRun_ == run) self->initRun_ = 0;
   };
@@ -141,7 +141,8 @@ QCoro::Task<std::optional<LightMode>> LightSession::queryCurrentMode(int epoch) 
   try {
     co_return co_await withTimeout(services_.clock, 3s, answer.future());
   } catch (const TimeoutError&) {
-    appLog(QStringLiteral("[BleDevice] 查询当前模式超时，按未知模式继续初始化: ") + label());
+    appLog(QStringLiteral("[BleDevice] 查询当前模式超时，按未知模式继续初始化: ") +
+           device_.label());
   }
   pendingModeQuery_.reset();
   if (epoch == device_.sessionEpoch() && !device_.isLightModeConfirmed()) {

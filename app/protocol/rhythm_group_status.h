@@ -42,8 +42,8 @@ struct RhythmGroupMemberSlot {
 };
 
 struct RhythmGroupState {
-  bool extended =
-      false;  // Only the extended form tells the role in the music, the peer and others.
+  // Only the extended form tells the role in the music, the peer and others.
+  bool extended = false;
   RhythmGroupOperation operation = RhythmGroupOperation::Unknown;
   int rawOperation = 0;
   RhythmGroupLastResult result = RhythmGroupLastResult::Unknown;

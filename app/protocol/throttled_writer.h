@@ -24,21 +24,21 @@ class ThrottledWriter {
   }
   // For who has something to send that must come after the last value.
   void flush() {
-    if (pending_) sendPending();
-  }
-  // What still waits is not wanted any more.
-  void drop() { const std::optional<T> dropped = std::exchange(pending_, std::nullopt); }
-
- private:
-  void pump() {
-    if (underWay_ == 0 && !interval_.isActive()) flush();
-  }
-
-  void sendPending() {
+    if (!pending_) return;
     T value = *std::exchange(pending_, std::nullopt);
     ++underWay_;
     interval_.start(std::chrono::milliseconds(100), [this] { pump(); });
     spawn(send(std::move(value), std::weak_ptr(alive_)), "[ThrottleManager]");
+  }
+  // What still waits is not wanted any more.
+  void drop() {
+    // Not inside the member: who hears of its end may offer something new.
+    const std::optional<T> dropped = std::exchange(pending_, std::nullopt);
+  }
+
+ private:
+  void pump() {
+    if (underWay_ == 0 && !interval_.isActive()) flush();
   }
 
   QCoro::Task<void> send(T value, std::weak_ptr<bool> alive) {

@@ -81,7 +81,13 @@ DeviceList DevicePreviewService::readyLights() const {
   return lights;
 }
 
+// Since it was borrowed: it wakes somebody, or lulls them to sleep, and is to go on.
+bool DevicePreviewService::hasBegunToFade(const BleDevice& light) const {
+  return light.power() && isFade(light.lightMode()) && borrowed_.ids().contains(light.deviceId());
+}
+
 void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const Wish& wish) {
+  if (hasBegunToFade(*light)) return;
   if (!borrowed_.borrow(*light)) return;  // It would keep what was tried.
   std::unique_ptr<Writer>& writer = writers_[light];
   if (!writer) {

@@ -41,6 +41,7 @@ class DevicePreviewService : public QObject {
   using Writer = ThrottledWriter<Wish>;
 
   DeviceList readyLights() const;
+  bool hasBegunToFade(const BleDevice& light) const;
   void offer(const std::shared_ptr<BleDevice>& light, const Wish& wish);
   static QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
   void giveBack(const QStringList& deviceIds);

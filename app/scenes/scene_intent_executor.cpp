@@ -84,12 +84,16 @@ SceneIntentExecutor::Answers SceneIntentExecutor::setScenePlayback(
 void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
                                               const QSet<LightIdentity>& except) {
   if (session.status() != ScenePlaybackStatus::DynamicPlaying) return;
+  const LookChange rests = [shown = viewModelFor(session.scene())](LightLook& look) {
+    if (look.scene == shown) look.scenePlaying = false;
+  };
   QSet<VersionedLightIdentity> moving;
   for (const ReadyLight& light : readyLights()) {
-    if (session.members().contains(light.identity) && light.device->power() &&
-        !except.contains(light.identity.light())) {
-      moving << light.identity;
+    if (!session.members().contains(light.identity) || except.contains(light.identity.light())) {
+      continue;
     }
+    const bool isLent = services_.loans.changeReturn(light.device->deviceId(), rests);
+    if (!isLent && light.device->power()) moving << light.identity;
   }
   setScenePlayback(false, session.scene(), moving);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "light_command_plan.h"
+#include "light_loans.h"
 #include "light_registry.h"
 #include "scene_manager.h"
 #include "scene_play_control.h"
@@ -17,6 +18,7 @@ class SceneIntentExecutor {
     DeviceManager& devices;
     LightRegistry& lights;
     DeviceStatusService& status;
+    LightLoans& loans;
     SceneManager& scenes;
     SceneViewModelFactory& viewModels;
     std::function<LightCommandPlan(const SceneModel&)> planForScene;
@@ -37,7 +39,8 @@ class SceneIntentExecutor {
   Answers setScenePlayback(bool play, const SceneKey& scene,
                            const QSet<VersionedLightIdentity>& lights);
 
-  // When a scene is over, its lights no longer move, and those that are off stay off.
+  // When a scene is over, its lights no longer move, and those that are off stay off. Who has
+  // borrowed one gives it back so.
   void stopDynamicPlayback(const ActiveSceneSession& session, const QSet<LightIdentity>& except);
   // Whether the light counts as showing it, though it may not have answered yet.
   bool isShownOn(const VersionedLightIdentity& light, const SceneKey& scene) const;

@@ -24,6 +24,7 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
       executor_({.devices = services.devices,
                  .lights = services.lights,
                  .status = services.status,
+                 .loans = services.loans,
                  .scenes = services.scenes,
                  .viewModels = services.viewModels,
                  .planForScene = [this](const auto& scene) { return planForScene(scene); }}),

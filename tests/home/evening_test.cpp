@@ -456,6 +456,64 @@ TEST_F(EveningTest, ALightOfAMovingSceneStaysDimmedWhenItComesToRest) {
   expectTruth();
 }
 
+TEST_F(EveningTest, ADeletedSceneMovesOnNoLight) {
+  SceneModel scene;
+  const struct {
+    const char* what;
+    std::function<void()> deleteIt;
+  } cases[] = {
+      {"while strips follow music",
+       [&] {
+         DesktopSyncSession& sync = chooseStripsForMusic();
+         sync.toggleSync(true);
+         playMusic(2s);
+         home->page<HomeSceneController>().deleteScene(scene.id);
+         playMusic(2s);
+         EXPECT_FALSE(home->lamp(strip).glow().music.isEmpty());
+         sync.toggleSync(false);
+       }},
+      {"in its editor, where a strip was left out",
+       [&] {
+         SceneCreationController& editor = edit(scene);
+         editor.toggleDeviceChecked(home->light(strip)->deviceId(), false);
+         home->wait(1s);
+         editor.deleteScene();
+       }},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    scene = play(40, true);
+    const QByteArray colors = colorsOn(strip);
+    c.deleteIt();
+    home->wait(5s);
+    for (const int light : {strip, second, bulb, floorLamp}) {
+      EXPECT_FALSE(home->lamp(light).glow().scenePlays) << light;
+    }
+    EXPECT_EQ(colorsOn(strip), colors);
+    expectTruth();
+  }
+}
+
+TEST_F(EveningTest, ALampThatBeginsToWakeSomebodyIsNoLongerTriedOn) {
+  SceneCreationController& editor = edit(home->keep(home->scene(40)));
+  editor.openColorPicker(&home->card(strip));
+  home->wait(1s);
+  const int64_t now = home->clock().now().toSecsSinceEpoch();
+  toFuture(home->light(second)->saveTimerWakeSleepSlot(
+      {.timestamp = now + 60, .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
+  home->wait(2min);
+  ASSERT_EQ(home->lookOf(second), "fades");
+  home->context.navigator.pop();
+  home->wait(1s);
+  editor.shuffleColors();
+  home->wait(1s);
+  EXPECT_EQ(home->lookOf(second), "fades");
+  leave();
+  EXPECT_EQ(home->lookOf(second), "fades");
+  expectTruth();
+}
+
 TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
   const SceneModel scene = home->keep(home->scene(40));
   home->context.areas.saveArea("hall", "Hall", "stair", {home->light(strip)->deviceId()});

@@ -773,8 +773,8 @@ INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithRestarts,
                          testing::ValuesIn(andOthers({1, 1004, 1017})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningInRooms, testing::ValuesIn(andOthers({1, 2, 3})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithPrograms,
-                         testing::ValuesIn(andOthers({1, 3, 1006})));
+                         testing::ValuesIn(andOthers({1, 3, 1006, 1179, 1230})));
 INSTANTIATE_TEST_SUITE_P(Seeds, RandomEveningWithMusic,
                          testing::ValuesIn(andOthers({1, 2, 1001, 1004, 1005, 1014, 1016, 1018,
                                                       1081, 1094, 1207, 1209, 1231, 1284, 1326,
-                                                      1489, 1637, 2655})));
+                                                      1489, 1582, 1637, 2655})));

@@ -1,7 +1,6 @@
 #include "filled_window.h"
 
 #include <cstdlib>
-#include <cstring>
 
 FilledWindow::FilledWindow(uint32_t color, int16_t x, int16_t y, uint16_t width, uint16_t height) {
   const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(x_)).data;

@@ -18,6 +18,8 @@ struct LightsAtHome {
   ~LightsAtHome() {
     reconnects.setVisible(false);
     clock.advance(std::chrono::minutes(1));
+    // A light that fades is asked for half an hour.
+    while (clock.giveUp()) clock.advance(std::chrono::milliseconds(0));
   }
 
   // As if it had been added some day before.

@@ -17,10 +17,6 @@ constexpr int kLongestDiscovery = 30;
 
 void log(const QString& text) { appLog(QStringLiteral("[ScanController] ") + text); }
 
-QString titleOf(const BleDevice& light) {
-  return QStringLiteral("%1 (%2)").arg(light.name(), light.deviceId());
-}
-
 CommissioningProblem problemOf(BleReadiness readiness) {
   return readiness == BleReadiness::Unauthorized ? CommissioningProblem::PermissionDenied
                                                  : CommissioningProblem::BluetoothDisabled;
@@ -148,7 +144,7 @@ QCoro::Task<void> ScanController::beginScan(bool resetResults) {
 QCoro::Task<void> ScanController::quietenRadio() {
   for (const std::shared_ptr<BleDevice>& light : devices_.devices()) {
     if (light->linkPhase() != BleLinkPhase::Connecting) continue;
-    log(QStringLiteral("Aborting in-flight reconnect for %1 before scan").arg(titleOf(*light)));
+    log(QStringLiteral("Aborting in-flight reconnect for %1 before scan").arg(light->label()));
     spawn(light->session().disconnect(true), "[ScanController]");
   }
   const QFuture<void> quiet = reconnectPause_->quiet;
@@ -250,7 +246,7 @@ QCoro::Task<void> ScanController::commissionNearest() {
 }
 
 QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
-  log(QStringLiteral("开始配网流程: ") + titleOf(*light));
+  log(QStringLiteral("开始配网流程: ") + light->label());
   light->setAutoReconnectEnabled(false);
   const auto session = std::make_shared<PairingSession>(
       light, reconnects_, [this](PairingSessionPhase phase) { storePairingPhase(phase); });
@@ -273,7 +269,7 @@ QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
     co_return storePairingPhase(PairingSessionPhase::Failure);
   }
 
-  log(QStringLiteral("配网成功入库: ") + titleOf(*light));
+  log(QStringLiteral("配网成功入库: ") + light->label());
   candidates_.remove(light->deviceId());
   storeCommissionedDevices(commissionedDevices() << light);
   storePairingPhase(PairingSessionPhase::Success);
@@ -287,7 +283,7 @@ QCoro::Task<bool> ScanController::store(std::shared_ptr<BleDevice> light) {
     devices_.addDevice(light);
     co_return true;
   } catch (const std::exception& error) {
-    log(QStringLiteral("%1 can't be stored: %2").arg(titleOf(*light), error.what()));
+    log(QStringLiteral("%1 can't be stored: %2").arg(light->label(), error.what()));
   }
   // A light that stays connected to nobody would never be found again.
   co_await failureOf(light->session().disconnect());
@@ -296,7 +292,7 @@ QCoro::Task<bool> ScanController::store(std::shared_ptr<BleDevice> light) {
 
 void ScanController::reportFailure(const BleDevice& light, const PairingFailure& failure) {
   log(QStringLiteral("配对失败: %1, 阶段: %2, 归类: %3, 原因: %4%5")
-          .arg(titleOf(light), enumName(failure.stage), enumName(failure.cause), failure.reason,
+          .arg(light.label(), enumName(failure.stage), enumName(failure.cause), failure.reason,
                failure.cleanupError.isEmpty()
                    ? QString()
                    : QStringLiteral(", cleanupError: ") + failure.cleanupError));

@@ -1,6 +1,5 @@
 #include "light_identity.h"
 
-#include <cmath>
 #include <stdexcept>
 
 namespace {
