@@ -31,10 +31,6 @@ bool LightWriteResult::isAccepted() const {
   return made == LightWriteOutcome::Simulated || made == LightWriteOutcome::TransportAccepted;
 }
 
-std::optional<CommandRejection> LightWriteResult::rejection() const {
-  return steps.size() == 1 ? steps.first().reason : std::nullopt;
-}
-
 bool DraftCommitResult::allAccepted() const {
   return !rejection && !lights.isEmpty() &&
          std::all_of(lights.begin(), lights.end(), std::mem_fn(&LightWriteResult::isAccepted));

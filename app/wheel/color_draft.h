@@ -50,8 +50,6 @@ struct LightWriteResult {
   LightWriteOutcome outcome() const;
   // The light shows it.
   bool isAccepted() const;
-  // Why nothing was sent, if so.
-  std::optional<CommandRejection> rejection() const;
 };
 
 struct DraftCommitResult {

@@ -52,6 +52,7 @@ void ColorPickerCoordinator::switchDevice(const std::shared_ptr<BleDevice>& devi
   cancelGestures(QStringLiteral("device_switched"));
   storeMode(mode);
   storePinSelection(mode == PickerSelectionMode::Pin);
+  if (mode == PickerSelectionMode::Pin) storePinRevision(pinRevision() + 1);
   storeSelectionReady(true);
   select(device, wanted, groups);
 }
@@ -77,6 +78,7 @@ void ColorPickerCoordinator::selectDeviceGroup(const std::shared_ptr<BleDevice>&
 void ColorPickerCoordinator::selectByPin() {
   storeMode(PickerSelectionMode::Pin);
   storePinSelection(true);
+  storePinRevision(pinRevision() + 1);
 }
 
 void ColorPickerCoordinator::select(const std::shared_ptr<BleDevice>& active,

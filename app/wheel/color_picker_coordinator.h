@@ -28,6 +28,8 @@ class ColorPickerCoordinator : public PageController {
   OBSERVABLE(ColorPickerCoordinator, bool, selectionReady, storeSelectionReady, true)
   // Grows with every other selection.
   OBSERVABLE(ColorPickerCoordinator, int, selectionRevision, storeSelectionRevision, 0)
+  // Grows with every selection that is made by a pin.
+  OBSERVABLE(ColorPickerCoordinator, int, pinRevision, storePinRevision, 0)
   // A pin was just chosen, and nothing done with it yet.
   OBSERVABLE(ColorPickerCoordinator, bool, pinSelection, storePinSelection, false)
   // What a drop would merge with: ids of lights, or keys of their colours.

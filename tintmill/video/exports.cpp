@@ -1,4 +1,3 @@
-
 #include "color/guarded.h"
 #include "tintmill.h"
 #include "video/frame_renderer.h"
