@@ -19,12 +19,12 @@ target_sources(platform PRIVATE
   qt_ble_plugin.cpp qt_ble_plugin.h
   route_visibility_observer.cpp route_visibility_observer.h
   server_environment.cpp server_environment.h
-  steady_list_model.cpp steady_list_model.h
+  steady_list_model.h
   stream.h
   system_settings.cpp system_settings.h
   system_wishes.cpp system_wishes.h
   tasks.cpp tasks.h
   turns.cpp turns.h
-  ui_prefs.cpp ui_prefs.h
+  ui_prefs.h
   wake_lock.cpp wake_lock.h
   whole_file.cpp whole_file.h)

@@ -91,30 +91,22 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   while (isWanted() && told != account.owed) {  // They may dim it on its way, or switch it off.
     told = account.owed;
     light = devices_.findById(deviceId);
-    isBack = !light;
-    if (light) isBack = co_await showAgain(light, isWanted);
+    if (!light) co_return account.forgetDebt();
+    isBack = co_await showAgain(light, isWanted);
   }
   if (!isWanted()) co_return;
-  if (isBack) {
-    account.owed.reset();
-  } else {
-    restoreLater(account, *light);
-  }
-  if (isBack && light && light->look().isInScene()) emit services_.returnedInScene(deviceId);
+  if (!isBack) co_return restoreLater(account, *light);
+  account.owed.reset();
+  if (light->look().isInScene()) emit services_.returnedInScene(deviceId);
 }
 
 QCoro::Task<bool> LightLoans::showAgain(std::shared_ptr<BleDevice> light, SendGuard isWanted) {
+  if (!isThere(*light) || isKeptDark(*light)) co_return false;
   const Account& account = accounts_[light->deviceId()];
   const LightStateSnapshot before{light->deviceId(), *account.owed};
   const SendGuard isStillOwed = [isWanted, &account, look = account.owed] {
     return isWanted() && account.owed == look;
   };
-  // It may not take it that it is switched off.
-  while (isKeptDark(*light) && light->taken().power) {
-    co_await services_.clock.wait(100ms);
-    if (!isStillOwed()) co_return false;
-  }
-  if (!isThere(*light) || isKeptDark(*light)) co_return false;
   co_return co_await restoreLightSnapshot(before, devices_, status_, isStillOwed);
 }
 
@@ -136,11 +128,15 @@ bool LightLoans::isGone(const QString& deviceId) {
 
 void LightLoans::restoreLater(Account& account, BleDevice& light) {
   const auto delay = account.delay = std::make_shared<Delay>(services_.clock);
-  const auto restoreIfPossible = [this, &account, known = light.weak_from_this()] {
+  // It may not take it that it is switched off.
+  const auto isDark = [this](BleDevice& light) {
+    return isKeptDark(light) && !light.taken().power;
+  };
+  const auto restoreIfPossible = [this, &account, isDark, known = light.weak_from_this()] {
     const auto light = known.lock();
     if (!light || !isThere(*light)) return;
-    account.delay->wasDark |= isKeptDark(*light);
-    if (isKeptDark(*light)) return;
+    account.delay->wasDark |= isDark(*light);
+    if (isKeptDark(*light)) return account.delay->underWay.reset();
     if (account.delay->wasDark) account.owed->power = true;
     const auto delay = std::exchange(account.delay, nullptr);  // Until this returns.
     account.restoration = toFuture(restore(light->deviceId(), {}));
@@ -149,16 +145,16 @@ void LightLoans::restoreLater(Account& account, BleDevice& light) {
   for (const auto news : {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged}) {
     connect(&light, news, &delay->listener, restoreIfPossible, Qt::QueuedConnection);
   }
-  delay->wasDark = isKeptDark(light);
+  delay->wasDark = isDark(light);
   if (!isThere(light) || delay->wasDark) return;
   delay->underWay = devices_.beginRestoration();
   delay->nextTry.start(2s, restoreIfPossible);
 }
 
 bool LightLoans::changeReturn(const QString& deviceId, const LookChange& change) {
-  const auto found = accounts_.find(deviceId);
-  if (found == accounts_.end() || !found->second.isLentOrOwed()) return false;
-  found->second.change(change);
+  Account& account = accounts_[deviceId];
+  if (!account.isLentOrOwed()) return false;
+  account.change(change);
   return true;
 }
 
@@ -178,9 +174,7 @@ QCoro::Task<void> LightLoans::restored(QStringList deviceIds) const {
 // The news of a try may come when that is over. Then what the light is to show again counts.
 void LightLoans::onRelease(QStringList deviceIds) {
   deviceIds.removeIf([this](const QString& id) {
-    const auto found = accounts_.find(id);
-    if (found == accounts_.end()) return false;
-    const Account& account = found->second;
+    const Account& account = accounts_[id];
     return account.isTried() || (account.owed && account.owed->isInScene());
   });
   if (!deviceIds.isEmpty()) emit scenesLeft(deviceIds);
@@ -189,9 +183,7 @@ void LightLoans::onRelease(QStringList deviceIds) {
 // What a person changes meanwhile is what the light gets back. Another content is theirs at once;
 // brightness and power go with the old one.
 void LightLoans::onHandChange(const HandChange& byHand) {
-  const auto found = accounts_.find(byHand.deviceId);
-  if (found == accounts_.end()) return;
-  Account& account = found->second;
+  Account& account = accounts_[byHand.deviceId];
   if (!account.isLentOrOwed()) return;
   if (byHand.toldAfter) return onChangeAtLight(account, byHand);
   LightLook blank{.power = true};

@@ -51,14 +51,14 @@ class LightLoans : public QObject {
     QObject listener;
     Timer nextTry;
     std::shared_ptr<void> underWay;  // While the next try is near.
-    bool wasDark = false;
+    bool wasDark = false;            // Whoever lights it since wants it lit.
   };
   struct Account {
     std::vector<Loan> loans;        // The last one has the light.
-    std::optional<LightLook> owed;  // On its way back.
+    std::optional<LightLook> owed;  // What it is to show again, while it is on its way back.
+    QFuture<void> restoration;      // The last try to show it.
+    std::shared_ptr<Delay> delay;   // What the next one waits for.
     int turn = 0;                   // Grows when what is on its way to the light is outdated.
-    QFuture<void> restoration;
-    std::shared_ptr<Delay> delay;
 
     void forgetDebt();
     void change(const LookChange& change);  // Whatever it is to show again.

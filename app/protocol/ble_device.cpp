@@ -31,7 +31,7 @@ DeviceConnectionPhase connectionPhaseOf(BleLinkPhase link, BleAccessPhase access
   }
 }
 
-BleDeviceState deviceStateOf(BleLinkPhase link, BleAccessPhase access) {
+static BleDeviceState deviceStateOf(BleLinkPhase link, BleAccessPhase access) {
   switch (connectionPhaseOf(link, access)) {
     case DeviceConnectionPhase::Offline:
       return BleDeviceState::Offline;

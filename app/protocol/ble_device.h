@@ -342,7 +342,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
 };
 
 DeviceConnectionPhase connectionPhaseOf(BleLinkPhase link, BleAccessPhase access);
-BleDeviceState deviceStateOf(BleLinkPhase link, BleAccessPhase access);
 
 // White space folded, and cut to what a log line can carry.
 QString normalizeDiagnosticText(const QString& text);

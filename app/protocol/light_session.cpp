@@ -94,10 +94,6 @@ QCoro::Task<void> LightSession::connect(bool cleanupOnFailure) {
   std::rethrow_exception(failure.error);
 }
 
-void LightSession::requireCurrent(int attempt) const {
-  if (attempt != connectionAttempt_) throw StaleConnectionAttempt();
-}
-
 QCoro::Task<void> LightSession::establishLink(int attempt) {
   if (!adapter_) {
     if (!services_.adapters)
@@ -106,7 +102,7 @@ QCoro::Task<void> LightSession::establishLink(int attempt) {
     appLog(QStringLiteral("[BleDevice] BLE adapter initialized for device: ") + device_.deviceId());
   }
   const AdapterConnectionStateUpdate update = co_await settledUpdate(attempt);
-  requireCurrent(attempt);
+  if (attempt != connectionAttempt_) throw StaleConnectionAttempt();
   if (update.state == AdapterConnectionState::Disconnected) {
     const QString reason = update.errorText.trimmed().isEmpty()
                                ? QStringLiteral("Device disconnected during connection")

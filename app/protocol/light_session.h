@@ -63,7 +63,6 @@ class LightSession : public QObject {
   // Connection.
   QCoro::Task<void> establishLink(int attempt);
   QCoro::Task<AdapterConnectionStateUpdate> settledUpdate(int attempt);
-  void requireCurrent(int attempt) const;
   void onConnectionUpdate(const AdapterConnectionStateUpdate& update);
   void onConnectionError(const std::exception_ptr& error);
   QCoro::Task<void> cleanUpAfterFailedConnection();
