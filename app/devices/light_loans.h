@@ -79,8 +79,8 @@ class LightLoans : public QObject {
   bool isThere(BleDevice& light);
   bool isKeptDark(BleDevice& light);
   bool isGone(const QString& deviceId);
-  void onRelease(QStringList deviceIds);
   void restoreLater(Account& account, BleDevice& light);
+  void onRelease(QStringList deviceIds);
   void onRefusal(const QString& deviceId);
   void onHandChange(const HandChange& byHand);
   void onChangeAtLight(Account& account, const HandChange& change);

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "device_capabilities.h"
+#include "pin_board.h"
 
 namespace {
 
-constexpr double kSharingDistance = 24;  // Logical pixels, as for pins.
 // While nobody knows how large the wheel is, only what lies in one place is one.
 constexpr double kCoincidence = 0.001;
 
