@@ -8,9 +8,9 @@ FocusScope {
   readonly property bool isEditing: home.pageMode === HomeController.Editing
   property int tabsHeight: 0  // Below the page. While it is edited, it has their place.
 
-  // The lights' switches shall be in sight. Where the window is too low for that, what stands above them
-  // gives way: one of the two lines of scenes, then the air over the header's title, then some of that
-  // over the headings.
+  // The lights' switches, or the way to the first light, shall be in sight. Where the window is too low
+  // for that, what stands above them gives way: one of the two lines of scenes, then the air over the
+  // header's title, then some of that over the headings.
   readonly property int usualHeading: 48
   readonly property int tightHeading: 36
   readonly property int sceneLines: headingRoom(false, 2) >= tightHeading ? 2 : 1
@@ -32,7 +32,8 @@ FocusScope {
   function headingRoom(withLowHeader: bool, lines: int): real {
     const top = withLowHeader ? lowHeader : header.implicitHeight + airBelowHeader
     const room = Window.height - tabsHeight - top - updateNotice.height - rhythmNotice.height
-                 - sceneSection.heightOf(lines) - areaSection.cardsHeight - strip.heightToSwitches
+                 - sceneSection.heightOf(lines) - areaSection.cardsHeight
+                 - (noLights.visible ? noLights.height + Theme.gap : strip.heightToSwitches)
     return (room - roomAboveLights) / (areaSection.count > 0 ? 3 : 2)
   }
 
@@ -61,9 +62,9 @@ FocusScope {
     onAddRequested: addSheet.open()
   }
   Scroller {
-    anchors.bottom: parent.bottom
+    anchors.bottom: deleteGround.top
     anchors.top: header.bottom
-    endSpace: page.home.hasEditSelection ? deleteBar.height + Theme.edge : Theme.edge
+    clip: page.isEditing
     interactive: contentHeight > height && !sceneSection.isCarrying && !editedStrip.isCarrying
                  && !strip.isHeld
     width: parent.width
@@ -159,6 +160,7 @@ FocusScope {
         onUpdateRequested: light => page.home.openFirmwareUpdate(light)
       }
       Later {
+        id: noLights
         visible: wanted
         wanted: page.home.allLights.lightCount === 0
         width: parent.width
@@ -171,6 +173,14 @@ FocusScope {
     }
   }
 
+  // Nothing to be chosen may lie where the bar that deletes it rises: the next click would be on it.
+  BarGround {
+    id: deleteGround
+    anchors.bottom: parent.bottom
+    height: page.isEditing ? deleteBar.height + 16 : 0
+    visible: height > 0
+    width: parent.width
+  }
   DeleteBar {
     id: deleteBar
     shown: page.home.hasEditSelection

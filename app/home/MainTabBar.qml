@@ -16,21 +16,7 @@ Item {
   Accessible.role: Accessible.PageTabList
   implicitHeight: 60
 
-  Rectangle {
-    anchors.fill: parent
-    color: Theme.page  // Cards scroll away behind it.
-
-    Rectangle {
-      anchors.fill: parent
-      color: Theme.white(0.04)
-    }
-
-    Rectangle {
-      color: Theme.line
-      height: 1
-      width: parent.width
-    }
-  }
+  BarGround { anchors.fill: parent }
   Row {
     id: tabs
     anchors.horizontalCenter: parent.horizontalCenter

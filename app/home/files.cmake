@@ -10,6 +10,7 @@ list(APPEND APP_CPP
   home/scene_tile.h)
 
 list(APPEND APP_QML
+  home/BarGround.qml
   home/CreateFromPhotoTile.qml
   home/DeleteBar.qml
   home/EditableDeviceCard.qml

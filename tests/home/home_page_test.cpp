@@ -156,6 +156,34 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
   }
 }
 
+TEST_F(HomePageTest, ALowWindowShowsTheWayToTheFirstLight) {
+  open(0);
+  for (const int height : {432, 639, 641, 720, 780}) {
+    view.resize(420, height);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      return view.contentItem()->height() == height &&
+             in("home.lights.add", 0, 1).y() < in("main.tab.0", 0, 0).y();
+    })) << height;
+  }
+}
+
+TEST_F(HomePageTest, WhoChoosesASecondLightQuicklyDeletesNone) {
+  open(3);
+  view.resize(420, 432);  // Where the bar that deletes them rises close to them.
+  app.click("home.header.edit");
+  const QString second = "home.edit.light.mock-lamp-02";
+  ASSERT_TRUE(app.find(second));
+  turnWheel(in("home.header.panel", 0.5, 1.5), -10);
+  app.placeAtRest(*find("home.edit.all_lights"));
+  const QPoint mark = in(second, 0.5, 0.75);
+  click(in("home.edit.light.mock-lamp-01", 0.5, 0.75));
+  ASSERT_TRUE(app.find("home.edit.delete"));
+  app.placeAtRest(*find("home.edit.delete"));
+  click(mark);
+  EXPECT_EQ(context.devices.devices().size(), 3);
+  EXPECT_TRUE(find(second)->property("selected").toBool());
+}
+
 TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
   open(1);
   view.resize(420, 500);
