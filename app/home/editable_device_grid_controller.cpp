@@ -2,6 +2,7 @@
 
 #include "log.h"
 #include "save_or_tell.h"
+#include "translate.h"
 
 namespace {
 void log(const QString& text) { appLog(QStringLiteral("[EditableDeviceGridController] ") + text); }
@@ -58,6 +59,7 @@ void EditableDeviceGridController::removeSelectedDevices() {
     if (!saveOrTell(notices_, "[HomePage]", [&] { devices_.removeDevice(device); })) return;
   }
   storeSelectedDeviceIds({});
+  if (!chosen.isEmpty()) notices_.toast(translate(QStringLiteral("lightDeletedToast")));
 }
 
 #include "moc_editable_device_grid_controller.cpp"

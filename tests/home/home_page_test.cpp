@@ -182,6 +182,9 @@ TEST_F(HomePageTest, WhoChoosesASecondLightQuicklyDeletesNone) {
   click(mark);
   EXPECT_EQ(context.devices.devices().size(), 3);
   EXPECT_TRUE(find(second)->property("selected").toBool());
+  click(in("home.edit.delete"));
+  EXPECT_EQ(context.devices.devices().size(), 1);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return app.toast() == "Light deleted"; }));
 }
 
 TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
