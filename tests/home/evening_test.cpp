@@ -573,6 +573,25 @@ TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
   EXPECT_EQ(kept, 4);
 }
 
+// A scene's own wheel has no white for it.
+TEST_F(EveningTest, APinOfAWhiteLampIsReadOutAsWhite) {
+  play(40);
+  home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0a8c")});
+  home->wait(5s);
+  auto& picker = openPicker(strip);
+  for (const PickerPage page : {PickerPage::StandardPage, PickerPage::SpecialPage}) {
+    picker.choosePage(int(page));
+    ColorWheelPins& pins = *picker.pinsOf(page);
+    pins.setDisc({10, 60, 400, 400});
+    home->wait(1s);
+    QStringList names;
+    for (int row = 0; row < pins.rowCount(); ++row) {
+      names << pins.data(pins.index(row), Qt::UserRole).value<PinLook>().name;
+    }
+    EXPECT_TRUE(names.contains("Bulb, White")) << qPrintable(names.join("; "));
+  }
+}
+
 TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {
   const auto wheel = wheelOf(openPicker(strip));
   drag(*wheel, 0, {0.3, 0.3});
