@@ -182,6 +182,7 @@ LightLook BleDevice::look() const {
   return {.power = power(),
           .brightness = brightness(),
           .mode = lightMode(),
+          .modeBeforeFade = modeBeforeFade_,
           .colors = pickedColors(),
           .colorTemperature = colorTemperature(),
           .effect = currentEffect(),
@@ -205,6 +206,7 @@ void BleDevice::settle(const LookChange& change) {
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
   beforeEffect_ = look.beforeEffect;
+  modeBeforeFade_ = look.modeBeforeFade;
   storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);

@@ -542,6 +542,26 @@ TEST_F(EveningTest, NothingIsTriedOnALampThatWakesSomebody) {
   EXPECT_NE(home->lookOf(second), "fades") << "it is done";
 }
 
+// It can't be told to show the end of its sunrise again.
+TEST_F(EveningTest, ALampThatHasWokenSomebodyShowsAfterATryWhatItDidBefore) {
+  const LightFrame looks[] = {
+      {light_command::Temperature, QByteArray::fromHex("0fa0")},
+      {light_command::Color, QByteArray::fromHex("8e9567ef")},
+  };
+  for (const LightFrame& shown : looks) {
+    start();
+    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+    home->lamp(strip).operate(shown);
+    home->wait(5s);
+    const QString before = home->lookOf(strip);
+    letWake(strip);
+    home->wait(1h);
+    preview(2);
+    leave();
+    EXPECT_EQ(home->lookOf(strip), before);
+  }
+}
+
 TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
   for (int day = 1; day <= 2; ++day) {
     letWake(strip);
