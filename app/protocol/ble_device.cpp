@@ -424,8 +424,8 @@ QList<QColor> BleDevice::computeDisplayColors() const {
     }
     return colors;
   };
-  const auto white = [this] {
-    return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(4000))};
+  const auto white = [this](int usual = 4000) {
+    return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(usual))};
   };
   const auto scene = [this, picked] {
     const std::optional<SceneModel> shown = shownScene();
@@ -447,6 +447,8 @@ QList<QColor> BleDevice::computeDisplayColors() const {
     colors = scene();
   } else if (*lightMode() == LightMode::Effect && currentEffect()) {
     colors = {currentEffect()->color.color()};
+  } else if (isFade(*lightMode())) {
+    colors = white(2700);  // It tells no colour, and most sunrises are warm.
   }
   if (colors.size() == 1) colors << colors.first();  // Every face is a gradient.
   return colors;
