@@ -319,14 +319,16 @@ void BleDevice::tellChangeAtLight(const LightLook& before, const LightLook& next
 }
 
 // Asks on until the fade is over, and once more: whoever ends it early leaves it half bright. One
-// that has stood still for a while was over before, since the mode stays.
+// that has stood still for a while was over before, since the mode stays. In half an hour a sunrise
+// takes 254 steps at least; a dim light that goes out takes few.
 void BleDevice::followFade() {
   readBack(CommandType::Brightness, true);
   const auto now = [this] { return services_.clock.elapsed(); };
   fade_.startRepeating(5s, [this, now, shown = taken().brightness, since = now()]() mutable {
     readBack(CommandType::Brightness, true);
     if (std::exchange(shown, taken().brightness) != taken().brightness) since = now();
-    if (!isFade(taken().mode) || now() - since > 5min) fade_.stop();
+    const auto longestStep = taken().mode == LightMode::Wakeup ? 30s : 5min;
+    if (!isFade(taken().mode) || now() - since > longestStep) fade_.stop();
   });
 }
 

@@ -562,6 +562,19 @@ TEST_F(EveningTest, ALampThatHasWokenSomebodyShowsAfterATryWhatItDidBefore) {
   }
 }
 
+// Its mode is still that of the alarm.
+TEST_F(EveningTest, ALampThatWasDimmedAfterItsAlarmTakesPartInPreviews) {
+  letWake(strip);
+  home->wait(1h);
+  home->card(strip).setBrightness(0.3);
+  home->wait(5s);
+  const QString before = home->lookOf(strip);
+  unplug({strip});
+  plugIn({strip});
+  preview(2);
+  EXPECT_NE(home->lookOf(strip), before);
+}
+
 TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
   for (int day = 1; day <= 2; ++day) {
     letWake(strip);
