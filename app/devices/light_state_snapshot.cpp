@@ -23,7 +23,8 @@ std::optional<LightMode> contentOf(const LightLook& look) {
         return false;
     }
   };
-  if (look.mode && has(*look.mode)) return look.mode;
+  const auto shown = isFade(look.mode) ? look.modeBeforeFade : look.mode;
+  if (shown && has(*shown)) return shown;
   for (const LightMode mode : {LightMode::PreScene, LightMode::Color, LightMode::Temperature}) {
     if (has(mode)) return mode;
   }

@@ -14,19 +14,6 @@ namespace {
 // Below it a light is as good as off: whoever drags the slider there doesn't ask for light.
 constexpr double lowestBrightness = 0.001;
 
-std::vector<RgbColor> colorsOf(const BleDevice& light) {
-  std::vector<RgbColor> colors;
-  for (const QColor& color : light.displayColors()) colors.push_back(RgbColor::of(color));
-  if (!colors.empty()) return colors;
-  // Some modes, such as waking up, tell no colour: the last one that it had is near enough.
-  if (const int kelvin = light.colorTemperature().value_or(0); kelvin > 0) {
-    return {xyToRgb(kelvinToXy(kelvin))};
-  }
-  const auto picked = light.pickedColors().value_or(QList<PickedColor>());
-  if (!picked.isEmpty()) colors.push_back(xyToRgb(picked.first().xy()));
-  return colors;
-}
-
 }  // namespace
 
 void SceneGlobalController::onInit() {
@@ -95,8 +82,7 @@ void SceneGlobalController::refreshBrightness(const DeviceList& lit) {
 void SceneGlobalController::refreshColors(const DeviceList& lit) {
   std::vector<RgbColor> shown;
   for (const auto& light : lit) {
-    const std::vector<RgbColor> colors = colorsOf(*light);
-    shown.insert(shown.end(), colors.begin(), colors.end());
+    for (const QColor& color : light->displayColors()) shown.push_back(RgbColor::of(color));
   }
   if (shown == std::exchange(shownColors_, shown)) return;
   QList<QColor> colors;

@@ -91,14 +91,15 @@ std::optional<SceneModel> ColorPickerController::scene() const {
 bool ColorPickerController::hasColorSlots() const { return colorSlotClassOfDevice(*light()) > 0; }
 
 bool ColorPickerController::isPageValid(PickerPage page) const {
-  if (page == PickerPage::Temperature) return true;
+  // What shines white only gets the same white of every scene.
+  if (page == PickerPage::Temperature) return hasColorSlots() || !services_.isInEditor;
   if (page == PickerPage::SpecialPage && !coordinator_->specialPalette()) return false;
-  return hasColorSlots();
+  return page == PickerPage::Effect ? hasEffects() : hasColorSlots();
 }
 
 PickerPage ColorPickerController::resolvePage(bool specialAvailable) const {
   return resolvePickerPage(light()->lightMode(), specialAvailable, scene(), hasColorSlots(),
-                           hasColorSlots());
+                           hasEffects());
 }
 
 PickerPage ColorPickerController::normalizePage(PickerPage page) const {
@@ -293,7 +294,7 @@ void ColorPickerController::selectEffect(const QString& presetId) {
 }
 
 void ColorPickerController::applyEffect(const EffectSelection& selection, const QString& presetId) {
-  if (!hasColorSlots()) return;
+  if (!hasEffects()) return;
   light()->setEffect(selection);
   storeEffectId(presetId);
   setPageMode(PickerPage::Effect);

@@ -66,7 +66,8 @@ class ColorPickerController : public PageController {
     std::function<bool(int sceneId)> isShown = [](int) { return false; };
     // A new scene is shown by all lights.
     std::function<void(int sceneId)> showScene = [](int) {};
-    // The editor of a scene has opened it. There all is tried, and lights go on showing that scene.
+    // The editor of a scene has opened it. There all is tried, and lights go on showing that scene,
+    // which can't hold an effect.
     bool isInEditor = false;
   };
   ColorPickerController(std::shared_ptr<ColorPickerCoordinator> coordinator, Services services);
@@ -107,6 +108,7 @@ class ColorPickerController : public PageController {
 
   std::shared_ptr<BleDevice> light() const { return coordinator_->activeDevice(); }
   bool hasColorSlots() const;
+  bool hasEffects() const { return hasColorSlots() && !services_.isInEditor; }
 
  protected:
   void onInit() override;

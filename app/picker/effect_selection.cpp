@@ -10,7 +10,8 @@ PickedColor presetDefaultColorPoint(const EffectPresetModel& preset, ColorBridge
   if (preset.defaultColor) return *preset.defaultColor;
   const QColor color =
       preset.temperature ? colors.colorOfKelvin(*preset.temperature) : QColor(preset.accentColor);
-  return colors.mapper.colorToColorPoint(color);
+  // As the light will tell it: none glows grey.
+  return colors.colorOfXy(colors.mapper.colorToColorPoint(color).xy());
 }
 
 }  // namespace

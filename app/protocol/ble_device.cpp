@@ -182,6 +182,7 @@ LightLook BleDevice::look() const {
   return {.power = power(),
           .brightness = brightness(),
           .mode = lightMode(),
+          .modeBeforeFade = modeBeforeFade_,
           .colors = pickedColors(),
           .colorTemperature = colorTemperature(),
           .effect = currentEffect(),
@@ -205,6 +206,7 @@ void BleDevice::settle(const LookChange& change) {
 void BleDevice::show(const LightLook& look) {
   takenScene_ = look.takenScene;
   beforeEffect_ = look.beforeEffect;
+  modeBeforeFade_ = look.modeBeforeFade;
   storeLightMode(look.mode);  // First: it says what the others mean.
   storePickedColors(look.colors);
   storeColorTemperature(look.colorTemperature);
@@ -317,14 +319,16 @@ void BleDevice::tellChangeAtLight(const LightLook& before, const LightLook& next
 }
 
 // Asks on until the fade is over, and once more: whoever ends it early leaves it half bright. One
-// that has stood still for a while was over before, since the mode stays.
+// that has stood still for a while was over before, since the mode stays. In half an hour a sunrise
+// takes 254 steps at least; a dim light that goes out takes few.
 void BleDevice::followFade() {
   readBack(CommandType::Brightness, true);
   const auto now = [this] { return services_.clock.elapsed(); };
   fade_.startRepeating(5s, [this, now, shown = taken().brightness, since = now()]() mutable {
     readBack(CommandType::Brightness, true);
     if (std::exchange(shown, taken().brightness) != taken().brightness) since = now();
-    if (!isFade(taken().mode) || now() - since > 5min) fade_.stop();
+    const auto longestStep = taken().mode == LightMode::Wakeup ? 30s : 5min;
+    if (!isFade(taken().mode) || now() - since > longestStep) fade_.stop();
   });
 }
 
@@ -422,8 +426,8 @@ QList<QColor> BleDevice::computeDisplayColors() const {
     }
     return colors;
   };
-  const auto white = [this] {
-    return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(4000))};
+  const auto white = [this](int usual = 4000) {
+    return QList<QColor>{services_.kelvinToColor(colorTemperature().value_or(usual))};
   };
   const auto scene = [this, picked] {
     const std::optional<SceneModel> shown = shownScene();
@@ -445,6 +449,8 @@ QList<QColor> BleDevice::computeDisplayColors() const {
     colors = scene();
   } else if (*lightMode() == LightMode::Effect && currentEffect()) {
     colors = {currentEffect()->color.color()};
+  } else if (isFade(*lightMode())) {
+    colors = white(2700);  // It tells no colour, and most sunrises are warm.
   }
   if (colors.size() == 1) colors << colors.first();  // Every face is a gradient.
   return colors;

@@ -326,6 +326,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   int sceneRequests_ = 0;                 // A newer one drops those that still wait.
   std::optional<SceneModel> takenScene_;  // See LightLook.
   std::shared_ptr<const LightLook> beforeEffect_;
+  std::optional<LightMode> modeBeforeFade_;
   Timer fade_{services_.clock};
   // What the light shows, while the screens run ahead of it.
   std::optional<LightLook> taken_;

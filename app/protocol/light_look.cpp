@@ -109,6 +109,7 @@ void LightLook::hearMode(LightMode told) {
   if (told == LightMode::Effect) beginEffect();
   // Lights have no name for scenes: without a mode it may have been in one.
   if (!mode || mode == LightMode::PreScene || takenScene) leaveScene();
+  if (isFade(told) && !isFade(mode)) modeBeforeFade = mode;
   mode = told;
   if (told == LightMode::Effect && effect) hearCoarseBrightness(effect->brightness / 255.0);
 }

@@ -12,8 +12,9 @@
 // leave one content for another, and no trace of the old one that could be taken for the new.
 struct LightLook {
   bool power = false;
-  double brightness = 1;          // 0..1
-  std::optional<LightMode> mode;  // None: nobody knows.
+  double brightness = 1;                    // 0..1
+  std::optional<LightMode> mode;            // None: nobody knows.
+  std::optional<LightMode> modeBeforeFade;  // Of what the last fade has followed.
   std::optional<QList<PickedColor>> colors;
   std::optional<int> colorTemperature;  // Kelvin.
   std::optional<EffectSelection> effect;

@@ -13,8 +13,9 @@ struct WheelElement {
   ColorPickerElementId id;
   QString name;  // The light's.
   int iconNumber = 0;
-  bool lit = false;  // Or about to be.
-  QColor color;
+  bool lit = false;      // Or about to be.
+  QColor color;          // The nearest that the wheel has.
+  bool isWhite = false;  // Whatever the wheel makes of it.
   // False when the light shows something that has no colour on the wheel, such as white.
   bool onWheel = true;
   // Points with the same one always share a pin.

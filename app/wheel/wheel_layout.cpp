@@ -46,6 +46,7 @@ class Builder {
                            .iconNumber = light.iconCode(),
                            .lit = light.power() || picker_.poweringOn().contains(light.deviceId()),
                            .color = pin.color,
+                           .isWhite = showsColorTemperature(light),
                            .onWheel = pin.onWheel,
                            .pinKey = pin.key});
     layout_.positions.insert(id, pin.position);

@@ -77,7 +77,8 @@ std::vector<Gathering> gather(const WheelLayout& layout, const PointIds& togethe
 
 // What a screen reader says of a pin.
 QString withColor(const QString& name, const WheelElement& point) {
-  return point.lit ? name + QStringLiteral(", ") + nameOfColor(point.color) : name;
+  if (!point.lit) return name;
+  return name + QStringLiteral(", ") + nameOfColor(point.isWhite ? QColor(Qt::white) : point.color);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include <QTimer>
 
 #include "area_controller.h"
+#include "color_maths.h"
 #include "color_picker_controller.h"
 #include "command_requests.h"
 #include "desktop_sync_session.h"
@@ -65,6 +66,15 @@ class EveningTest : public testing::Test {
     const auto wheel = picker.activeWheelController();
     wheel->palette()->setCanvas({.size = 400, .left = 10, .top = 60});
     return wheel;
+  }
+  // On the panel of whites.
+  void pickWhite(ColorPickerController& picker, double height) {
+    picker.choosePage(int(PickerPage::Temperature));
+    auto& whites = home->page<TemperaturePickerController>();
+    ASSERT_TRUE(whites.beginDrag());
+    whites.drag({0.5, height});
+    whites.endDrag();
+    home->wait(3s);
   }
   void drag(ColorWheelController& wheel, int slot, QPointF to) {
     ASSERT_TRUE(wheel.beginDrag(slot));
@@ -301,19 +311,7 @@ TEST_F(EveningTest, WhatIsTriedWhileASceneMovesLeavesNoTrace) {
        [&] {
          drag(*wheelOf(pickerInEditor(strip)), 0, {0.3, 0.3});
        }},
-      {"a white, in the scene's editor",
-       [&] {
-         pickerInEditor(strip).choosePage(int(PickerPage::Temperature));
-         auto& whites = home->page<TemperaturePickerController>();
-         ASSERT_TRUE(whites.beginDrag());
-         whites.drag({0.5, 0.2});
-         whites.endDrag();
-       }},
-      {"a candle, in the scene's editor",
-       [&] {
-         auto& picker = pickerInEditor(bulb);
-         picker.selectEffect(picker.candles().first().id);
-       }},
+      {"a white, in the scene's editor", [&] { pickWhite(pickerInEditor(strip), 0.2); }},
       {"colours, kept as another scene in the scene's editor",
        [&] {
          auto& picker = pickerInEditor(strip);
@@ -379,10 +377,13 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
     const char* what;
     QList<int> colored;
     int stay;  // Of the scene's colours.
+    bool isWhite = false;
   } cases[] = {
       {"a strip", {strip}, 2},
       {"a bulb", {bulb}, 4},
       {"a strip, then a bulb", {strip, bulb}, 4},
+      {"a white for a strip", {strip}, 0, true},
+      {"a white for a bulb", {bulb}, 4, true},
   };
   for (const bool isOwn : {false, true}) {  // Made for one light alone.
     for (const auto& c : cases) {
@@ -396,13 +397,18 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       const QList<QColor> onCards = editor.colors();
       editor.openColorPicker(&home->card(c.colored.first()));
       home->wait(1s);
-      QList<PickedColor> picked;
+      XyPoint picked;
       for (const int light : c.colored) {
         auto& picker = home->page<ColorPickerController>();
         picker.chooseLight(home->light(light)->deviceId());
         home->wait(1s);
-        drag(*wheelOf(picker), 0, {0.3, 0.3});
-        picked = *home->light(light)->pickedColors();
+        if (c.isWhite) {
+          pickWhite(picker, 0.2);
+          picked = rgbToXy(RgbColor::of(home->card(light).colors().first()));
+        } else {
+          drag(*wheelOf(picker), 0, {0.3, 0.3});
+          picked = home->light(light)->pickedColors()->first().xy();
+        }
       }
       home->context.navigator.pop();
       home->wait(3s);
@@ -417,10 +423,20 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       EXPECT_EQ(stayed, c.stay);
       EXPECT_EQ(colorsOn(last).left(4 * 5).size(), 20);
       const int first = firstSceneColor(*home->light(last), saved);
-      EXPECT_EQ(saved.colors[first].xy(), picked.first().xy()) << "where its pin lies";
+      EXPECT_EQ(saved.colors[first].xy(), picked) << "where its pin lies";
       expectTruth();
     }
   }
+}
+
+TEST_F(EveningTest, TheEditorOfASceneOffersOnlyWhatASceneCanHold) {
+  edit(home->keep(home->scene(40))).openColorPicker(&home->card(strip));
+  home->wait(1s);
+  auto& picker = home->page<ColorPickerController>();
+  EXPECT_TRUE(picker.offeredPages().contains(int(PickerPage::Temperature)));
+  EXPECT_FALSE(picker.offeredPages().contains(int(PickerPage::Effect)));
+  picker.chooseLight(home->light(whiteLamp)->deviceId());
+  EXPECT_TRUE(picker.offeredPages().isEmpty()) << "it shows the same white in every scene";
 }
 
 TEST_F(EveningTest, AMovingSceneIsStoppedThoughItsLightsWereAway) {
@@ -526,6 +542,39 @@ TEST_F(EveningTest, NothingIsTriedOnALampThatWakesSomebody) {
   EXPECT_NE(home->lookOf(second), "fades") << "it is done";
 }
 
+// It can't be told to show the end of its sunrise again.
+TEST_F(EveningTest, ALampThatHasWokenSomebodyShowsAfterATryWhatItDidBefore) {
+  const LightFrame looks[] = {
+      {light_command::Temperature, QByteArray::fromHex("0fa0")},
+      {light_command::Color, QByteArray::fromHex("8e9567ef")},
+  };
+  for (const LightFrame& shown : looks) {
+    start();
+    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+    home->lamp(strip).operate(shown);
+    home->wait(5s);
+    const QString before = home->lookOf(strip);
+    letWake(strip);
+    home->wait(1h);
+    preview(2);
+    leave();
+    EXPECT_EQ(home->lookOf(strip), before);
+  }
+}
+
+// Its mode is still that of the alarm.
+TEST_F(EveningTest, ALampThatWasDimmedAfterItsAlarmTakesPartInPreviews) {
+  letWake(strip);
+  home->wait(1h);
+  home->card(strip).setBrightness(0.3);
+  home->wait(5s);
+  const QString before = home->lookOf(strip);
+  unplug({strip});
+  plugIn({strip});
+  preview(2);
+  EXPECT_NE(home->lookOf(strip), before);
+}
+
 TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
   for (int day = 1; day <= 2; ++day) {
     letWake(strip);
@@ -571,6 +620,25 @@ TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
   int kept = 0;
   for (const SceneColorPoint& color : colors) kept += scene.colors.contains(color);
   EXPECT_EQ(kept, 4);
+}
+
+// A scene's own wheel has no white for it.
+TEST_F(EveningTest, APinOfAWhiteLampIsReadOutAsWhite) {
+  play(40);
+  home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0a8c")});
+  home->wait(5s);
+  auto& picker = openPicker(strip);
+  for (const PickerPage page : {PickerPage::StandardPage, PickerPage::SpecialPage}) {
+    picker.choosePage(int(page));
+    ColorWheelPins& pins = *picker.pinsOf(page);
+    pins.setDisc({10, 60, 400, 400});
+    home->wait(1s);
+    QStringList names;
+    for (int row = 0; row < pins.rowCount(); ++row) {
+      names << pins.data(pins.index(row), Qt::UserRole).value<PinLook>().name;
+    }
+    EXPECT_TRUE(names.contains("Bulb, White")) << qPrintable(names.join("; "));
+  }
 }
 
 TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {

@@ -2,6 +2,11 @@ vantrel_test(home_test
   LIBRARIES app_for_tests
   SOURCES home/home_controller_test.cpp home/home_fixture.h home/home_page_test.cpp home/paired_light_test.cpp home/scene_global_controller_test.cpp)
 
+if(NOT WIN32)  # Also where no graphics card draws.
+  gtest_discover_tests(home_test DISCOVERY_MODE PRE_TEST TEST_FILTER *CanBeRead*
+    TEST_SUFFIX InSoftware PROPERTIES ENVIRONMENT QT_QUICK_BACKEND=software)
+endif()
+
 vantrel_benchmark(home_page_benchmark
   LIBRARIES app_for_tests Qt6::Test
   SOURCES home/home_page_benchmark.cpp)

@@ -55,6 +55,8 @@ TEST(BleDevice, GlowsInWhatItsModeShows) {
   light->currentScene()->setScene(SceneModel{.colors = {{.rgbValue = 0xffffffff}}});
   EXPECT_EQ(light->displayColors(), QList<QColor>(2, Qt::white)) << "follows an edited scene";
   EXPECT_EQ(changes, 4);
+  light->storeLightMode(LightMode::Wakeup);
+  EXPECT_EQ(light->displayColors(), QList<QColor>(2, QColor(27, 0, 0))) << "a sunrise is warm";
 }
 
 TEST(BleDevice, KeepsAShortTrailForTheSupport) {

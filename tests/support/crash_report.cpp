@@ -3,6 +3,7 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <gtest/gtest.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -46,12 +47,18 @@ void report(int signal) {
   raise(signal);
 }
 
+// Each test has it for itself, also when a program runs all of its own.
+class FreshTime : public testing::EmptyTestEventListener {
+  void OnTestStart(const testing::TestInfo&) override { alarm(kSecondsToHang); }
+};
+
 const bool installed = [] {
 #if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)
   for (const int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) std::signal(signal, report);
 #endif
   std::signal(SIGALRM, report);
   alarm(kSecondsToHang);
+  testing::UnitTest::GetInstance()->listeners().Append(new FreshTime);
   return true;
 }();
 

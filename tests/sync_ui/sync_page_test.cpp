@@ -18,7 +18,10 @@ struct SyncPageTest : testing::Test {
     }
     app.context.preferences.set("music_sync_desktop_device_ids", QStringList{"mock-strip"});
   }
-  ~SyncPageTest() override { app.context.close(); }  // Before the capture goes.
+  ~SyncPageTest() override {
+    app.view.setSource({});
+    app.context.close();  // Before the capture goes.
+  }
 
   QString startText() { return spoken("sync.start")->text(QAccessible::Name); }
   QAccessibleInterface* spoken(const QString& name) {

@@ -1,5 +1,6 @@
 #include "scene_creation_controller.h"
 
+#include "color_maths.h"
 #include "light_entry.h"
 #include "log.h"
 #include "palette_source.h"
@@ -40,6 +41,22 @@ SceneDraft draftOf(const SceneCreationController::Photo& photo, const DeviceMana
           .colors = photo.colors,
           .colorTemperature = photo.colorTemperature,
           .deviceIds = lightsOf({}, devices)};
+}
+
+bool isPicked(std::optional<LightMode> mode) {
+  return mode == LightMode::Color || mode == LightMode::Temperature;
+}
+
+// A scene has colours only: for a white, the one that looks like it.
+QList<XyPoint> shownBy(const BleDevice& light, const LightServices& services) {
+  if (light.lightMode() == LightMode::Temperature) {
+    const QColor white = services.kelvinToColor(light.colorTemperature().value_or(4000));
+    return QList<XyPoint>(kLightColors, rgbToXy(RgbColor::of(white)));
+  }
+  QList<XyPoint> shown;
+  const auto colors = light.pickedColors().value_or(QList<PickedColor>());
+  for (const PickedColor& color : colors) shown << color.xy();
+  return shown;
 }
 
 }  // namespace
@@ -209,7 +226,7 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
             LightLook probe{.brightness = -1};
             byHand.change(probe);
             if (!probe.mode && probe.brightness >= 0) dimmed = light;
-            if (probe.mode != LightMode::Color) return;
+            if (!isPicked(probe.mode)) return;
             colored.removeOne(light);
             colored.prepend(light);
           });
@@ -217,9 +234,8 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
   if (isClosed() || isBusy()) co_return;
   if (dimmed) session_.setBrightnessPercent(dimmed->brightness() * 100);
   // A drag that was given up has coloured nothing.
-  const auto last = std::ranges::find_if(colored, [](const auto& light) {
-    return light->power() && light->lightMode() == LightMode::Color;
-  });
+  const auto last = std::ranges::find_if(
+      colored, [](const auto& light) { return light->power() && isPicked(light->lightMode()); });
   if (last != colored.end()) session_.setColors(colorsWith(**last));
   show();
   applyPreview();
@@ -228,13 +244,12 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
 QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light) const {
   const SceneModel scene = completeScene(editedScene());
   QList<SceneColorPoint> picked;
-  const QList<PickedColor> shown = light.pickedColors().value_or(QList<PickedColor>());
-  for (const PickedColor& color : shown) {
+  const QList<XyPoint> shown = shownBy(light, services_.lightServices);
+  for (const XyPoint& xy : shown) {
     // Its place on another wheel would mean another colour.
-    const auto same = std::ranges::find(scene.colors, color.xy(), &SceneColorPoint::xy);
-    picked << (same != scene.colors.end()
-                   ? *same
-                   : services_.lightServices.pickedColorFromXy(color.xy()).point);
+    const auto same = std::ranges::find(scene.colors, xy, &SceneColorPoint::xy);
+    picked << (same != scene.colors.end() ? *same
+                                          : services_.lightServices.pickedColorFromXy(xy).point);
   }
   if (light.colorSlots() == 1) picked.resize(1);
   return sceneColorsWith(picked, light, scene);

@@ -2,8 +2,8 @@
 
 #include <QQuickWindow>
 #include <QSGGeometryNode>
+#include <QSGImageNode>
 #include <QSGMaterial>
-#include <QSGRectangleNode>
 #include <QSGRendererInterface>
 #include <algorithm>
 #include <cmath>
@@ -90,6 +90,11 @@ QSGGeometryNode* createNode(bool isGround) {
   return node;
 }
 
+QSize cellsOf(const SoftShape& shape, const QRectF& area) {
+  return {std::clamp(int(std::ceil(area.width() / shape.cell.width())), 1, 200),
+          std::clamp(int(std::ceil(area.height() / shape.cell.height())), 1, 200)};
+}
+
 void allocate(QSGGeometry& geometry, int columns, int rows) {
   const int vertices = (columns + 1) * (rows + 1);
   const int indices = columns * rows * 6;
@@ -107,17 +112,33 @@ void allocate(QSGGeometry& geometry, int columns, int rows) {
   }
 }
 
-// The software renderer knows neither shaders nor blended colours.
+// The software renderer knows no shaders, but blends the pixels of a small picture. The shape gets
+// hard corners, and no line and no shadow.
 QSGNode* paintPlainly(QSGNode* node, QQuickWindow* window, const SoftShape& shape) {
-  auto* rectangle = static_cast<QSGRectangleNode*>(node);
-  if (!rectangle) rectangle = window->createRectangleNode();
-  const Tone tone = shape.line > 0 || shape.blur > 0 ? Tone() : shape.toneAt(shape.shape.center());
-  const float alpha = std::max(tone.w(), 0.001f);
-  const auto channel = [&](float value) { return std::clamp(value / alpha, 0.0f, 1.0f); };
-  rectangle->setRect(shape.area.isEmpty() ? shape.shape : shape.area);
-  rectangle->setColor(
-      QColor::fromRgbF(channel(tone.x()), channel(tone.y()), channel(tone.z()), tone.w()));
-  return rectangle;
+  if (shape.line > 0 || shape.blur > 0) {
+    delete node;
+    return nullptr;
+  }
+  const QRectF area = shape.area.isEmpty() ? shape.shape : shape.area;
+  const QSize cells = cellsOf(shape, area);
+  QImage picture(cells, QImage::Format_RGBA8888_Premultiplied);
+  for (int row = 0; row < cells.height(); ++row) {
+    for (int column = 0; column < cells.width(); ++column) {
+      const Tone tone = shape.toneAt({area.x() + area.width() * (column + 0.5) / cells.width(),
+                                      area.y() + area.height() * (row + 0.5) / cells.height()});
+      for (int channel = 0; channel < 4; ++channel) {
+        picture.scanLine(row)[column * 4 + channel] =
+            uchar(std::lround(std::clamp(tone[channel], 0.0f, 1.0f) * 255));
+      }
+    }
+  }
+  auto* painted = static_cast<QSGImageNode*>(node);
+  if (!painted) painted = window->createImageNode();
+  painted->setOwnsTexture(true);
+  painted->setTexture(window->createTextureFromImage(picture));
+  painted->setFiltering(QSGTexture::Linear);
+  painted->setRect(area);
+  return painted;
 }
 
 }  // namespace
@@ -145,8 +166,7 @@ QSGNode* paintSoftShape(QSGNode* node, QQuickWindow* window, const SoftShape& sh
   const double margin = shape.isGround ? 0 : (shape.line + shape.blur) / 2 + 1;  // 1: smooth edges.
   const QRectF area =
       shape.area.isEmpty() ? shape.shape.adjusted(-margin, -margin, margin, margin) : shape.area;
-  const int columns = std::clamp(int(std::ceil(area.width() / shape.cell.width())), 1, 200);
-  const int rows = std::clamp(int(std::ceil(area.height() / shape.cell.height())), 1, 200);
+  const int columns = cellsOf(shape, area).width(), rows = cellsOf(shape, area).height();
   allocate(*painted->geometry(), columns, rows);
 
   const QPointF middle = shape.shape.center();

@@ -56,6 +56,9 @@ Page {
       }
       GridView {
         id: grid
+        property real laidOutWidth: -1
+        property real scrolled  // From where people begin to read who do so from the right.
+
         boundsBehavior: Flickable.StopAtBounds
         cacheBuffer: 600
         cellHeight: 98
@@ -66,8 +69,13 @@ Page {
         model: section.modelData.tiles
         rightMargin: 4
         width: parent.width
-        // Where people read from the right, it forgets its margin then.
-        onWidthChanged: if (Theme.rightToLeft) contentX = rightMargin - width
+        onContentXChanged: if (width === laidOutWidth) scrolled = rightMargin - width - contentX
+        // Where people read from the right, it forgets its margin then, and how far it has gone.
+        onWidthChanged: {
+          const range = Math.max(0, contentWidth + leftMargin + rightMargin - width)
+          if (Theme.rightToLeft) contentX = rightMargin - width - Math.min(scrolled, range)
+          laidOutWidth = width
+        }
 
         SidewaysWheel { list: grid }
         FocusInSight {}

@@ -146,7 +146,8 @@ FocusScope {
           horizontalPadding: 8
           leadsOn: false
           note: (modelData.otherArea ? Texts.withParams("area_belongs_to", {name: modelData.otherArea}) + "\n" : "")
-                + Texts.text(modelData.hears ? "area_hears_both" : "area_hears_phone")
+                + Texts.text(modelData.hears ? "area_hears_both"
+                             : modelData.mayLearnToHear ? "area_hears_phone" : "area_mode_phone")
           objectName: "area.editor.light." + modelData.id
           text: modelData.name
           onClicked: sheet.controller.choose(modelData.id, !chosen)

@@ -125,7 +125,7 @@ Page {
         }
         RowLayout {
           Layout.fillWidth: true
-          visible: page.controller.rhythmMode === AreaController.Device && !page.controller.allHear
+          visible: page.controller.rhythmMode === AreaController.Device && page.controller.someMayLearnToHear
 
           AppText {
             Layout.fillWidth: true
@@ -188,9 +188,12 @@ Page {
                 }
                 AppText {
                   Layout.fillWidth: true
-                  color: place.modelData.hears ? Theme.green : Theme.amber
+                  color: place.modelData.hears ? Theme.green
+                         : place.modelData.mayLearnToHear ? Theme.amber : Theme.text54
+                  objectName: "area.hears." + place.modelData.id
                   size: 12
-                  text: Texts.text(place.modelData.hears ? "area_hears" : "area_needs_update")
+                  text: Texts.text(place.modelData.hears ? "area_hears"
+                                   : place.modelData.mayLearnToHear ? "area_needs_update" : "area_hears_not")
                 }
               }
               RoundButton {

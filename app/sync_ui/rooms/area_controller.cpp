@@ -34,11 +34,11 @@ void AreaController::refresh() {
   QList<AreaLight> lights;
   for (const auto& light : area()->members()) {
     const DevicePresence presence = services_.status.presenceOf(*light);
-    lights << AreaLight{light->deviceId(), light->name(), presence.isReady(), presence.label(),
-                        hears(*light)};
+    lights << AreaLight{light->deviceId(), light->name(), presence.isReady(),
+                        presence.label(),  hears(*light), !hears(*light) && light->updateModel()};
   }
   storeLights(lights);
-  storeAllHear(std::ranges::all_of(lights, &AreaLight::hears));
+  storeSomeMayLearnToHear(std::ranges::any_of(lights, &AreaLight::mayLearnToHear));
 
   const auto current = services_.runtime.currentSceneId(LightingScopeKey(area()->areaId()));
   QList<AreaScene> scenes;

@@ -16,13 +16,15 @@ struct AreaLight {
   Q_PROPERTY(bool isConnected MEMBER isConnected)
   Q_PROPERTY(QString presence MEMBER presence)
   Q_PROPERTY(bool hears MEMBER hears)
+  Q_PROPERTY(bool mayLearnToHear MEMBER mayLearnToHear)
 
  public:
   QString id;
   QString name;
   bool isConnected = false;
-  QString presence;    // "Connected".
-  bool hears = false;  // With its own microphone.
+  QString presence;             // "Connected".
+  bool hears = false;           // With its own microphone.
+  bool mayLearnToHear = false;  // From the update that waits for it.
 
   bool operator==(const AreaLight&) const = default;
 };
@@ -51,7 +53,7 @@ class AreaController : public PageController {
   Q_PROPERTY(AreaLights* area READ area CONSTANT)
   OBSERVABLE(AreaController, QList<AreaLight>, lights, storeLights)
   OBSERVABLE(AreaController, QList<AreaScene>, scenes, storeScenes)
-  OBSERVABLE(AreaController, bool, allHear, storeAllHear, true)
+  OBSERVABLE(AreaController, bool, someMayLearnToHear, storeSomeMayLearnToHear, false)
   // The place of the mode among the three.
   OBSERVABLE(AreaController, int, rhythmMode, storeRhythmMode, 0)
 
@@ -89,7 +91,7 @@ class AreaController : public PageController {
   const Services services_;
   const std::shared_ptr<AreaLights> area_;
   Coalesced refresh_{[this] { refresh(); }};
-  LightsWatch watch_{{.look = {&BleDevice::nameChanged},
+  LightsWatch watch_{{.look = {&BleDevice::nameChanged, &BleDevice::updateModelChanged},
                       .abilities = {&DeviceCapabilities::deviceMicrophoneSupportChanged},
                       .links = &services_.status},
                      [this] { refresh_.request(); }};

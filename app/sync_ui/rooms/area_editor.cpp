@@ -40,7 +40,7 @@ void AreaEditor::refreshCandidates() {
     const bool hears =
         light->capabilities().deviceMicrophoneSupport() == CapabilitySupport::Supported;
     candidates << AreaCandidate{light->deviceId(), light->name(), otherAreaOf(light->deviceId()),
-                                hears};
+                                hears, !hears && light->updateModel()};
   }
   storeCandidates(candidates);
 }

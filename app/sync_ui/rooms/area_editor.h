@@ -13,12 +13,14 @@ struct AreaCandidate {
   Q_PROPERTY(QString name MEMBER name)
   Q_PROPERTY(QString otherArea MEMBER otherArea)
   Q_PROPERTY(bool hears MEMBER hears)
+  Q_PROPERTY(bool mayLearnToHear MEMBER mayLearnToHear)
 
  public:
   QString id;
   QString name;
-  QString otherArea;   // Where it is now, and would leave.
-  bool hears = false;  // With its own microphone.
+  QString otherArea;            // Where it is now, and would leave.
+  bool hears = false;           // With its own microphone.
+  bool mayLearnToHear = false;  // From the update that waits for it.
 
   bool operator==(const AreaCandidate&) const = default;
 };

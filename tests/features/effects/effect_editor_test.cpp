@@ -142,6 +142,12 @@ TEST_F(EffectEditorTest, PickerTellsWhichPresetPlays) {
   EXPECT_EQ(picker->effectId(), "");
 }
 
+TEST_F(EffectEditorTest, NoLightGlowsGrey) {
+  picker->selectEffect("fireplace-custom");  // Nobody has chosen its colour yet.
+  settle();
+  EXPECT_GT(lights[strip]->displayColors().first().value(), 240);
+}
+
 TEST_F(EffectEditorTest, TheStopSignBringsBackWhatTheLightShowed) {
   const PickedColor red = bridge.mapper.colorToColorPoint(Qt::red);
   const PickedColor blue = bridge.mapper.colorToColorPoint(Qt::blue);

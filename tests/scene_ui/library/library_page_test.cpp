@@ -87,11 +87,22 @@ TEST_F(LibraryPageTest, ScenesThatComeDuringAPreviewAreThereAfterIt) {
   EXPECT_TRUE(app_.find("scene_gallery.tile.seasons.0"));
 }
 
-TEST(LibraryPage, TheFirstRowKeepsItsMarginInArabic) {
+TEST(LibraryPage, ARowStaysWhereItIsInArabic) {
   const QTemporaryDir home;
   AppInWindow app{QDir(home.path()), {}, {}, QDateTime::currentDateTime(), "ar"};
   app.context.navigator.open("/scene-pod");
   QQuickItem* const tile = app.find("scene_gallery.tile.default.0");
   app.placeAtRest(*tile);
-  EXPECT_EQ(tile->mapToScene({tile->width(), 0}).x(), app.view.width() - 16);
+  const auto fromTheRight = [&] {
+    return app.view.width() - tile->mapToScene({tile->width(), 0}).x();
+  };
+  EXPECT_EQ(fromTheRight(), 16);
+  app.turnWheel(*tile, -120);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return fromTheRight() == 16 - 120; }));
+  const std::pair<int, int> places[] = {{440, 16 - 120}, {900, 16}};  // By the window's width.
+  for (const auto& [width, place] : places) {
+    app.view.resize(width, 780);
+    QTest::qWait(300);
+    EXPECT_EQ(fromTheRight(), place) << "in a window of " << width;
+  }
 }

@@ -150,6 +150,20 @@ TEST_F(Rooms, OnlyARoomThatFollowsMusicSaysSo) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return !badge->isVisible(); }));
 }
 
+TEST_F(Rooms, OnlyALightThatAnUpdateWaitsForNeedsOne) {
+  const auto lamp = addLight("mock-lamp", 4);
+  app.context.areas.saveArea("hall", "Hall", "stair", {lamp->deviceId()});
+  app.context.areas.setActiveRhythmMode("hall", "device");
+  lamp->capabilities().setDeviceMicrophoneSupport(CapabilitySupport::Unsupported);
+  app.context.navigator.open("/area-detail", "hall");
+  const auto said = [&] { return app.find("area.hears.mock-lamp")->property("text").toString(); };
+  EXPECT_EQ(said(), "Doesn’t listen by itself");
+  EXPECT_FALSE(app.shows("area.update"));
+  lamp->storeUpdateModel(FirmwareUpdateTarget{});
+  EXPECT_TRUE(QTest::qWaitFor([&] { return said() == "Needs an update"; }));
+  EXPECT_TRUE(app.shows("area.update"));
+}
+
 TEST_F(Rooms, TheAdviceForManyLightsIsInOrder) {
   QStringList ids{"mock-1", "mock-2", "mock-3", "mock-4"};
   for (const QString& id : ids) addLight(id, 4);
