@@ -94,3 +94,8 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
   const QList<BlePacket> request{deleteTimerRequest(index)};
   co_await change(*this, services_, index, std::nullopt, request);
 }
+
+QCoro::Task<void> BleDevice::tellTime() {
+  const auto alive = shared_from_this();
+  co_await session_->send(syncTimestampRequest(services_.clock.now().toSecsSinceEpoch()));
+}

@@ -107,10 +107,13 @@ class EveningTest : public testing::Test {
       home->wait(100ms);
     }
   }
-  void letWake(int light) {
+  void setAlarm(int light, std::chrono::seconds wait) {
     const int64_t now = home->clock().now().toSecsSinceEpoch();
     toFuture(home->light(light)->saveTimerWakeSleepSlot(
-        {.timestamp = now + 60, .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
+        {.timestamp = now + wait.count(), .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
+  }
+  void letWake(int light) {
+    setAlarm(light, 1min);
     home->wait(2min);
   }
   void leave() {
@@ -582,6 +585,27 @@ TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
     EXPECT_LT(home->lamp(strip).glow().brightness, 0.9);
     expectTruth();
     home->wait(1h);
+  }
+}
+
+TEST_F(EveningTest, ALampWakesSomebodyWhenTheClockSaysSo) {
+  const struct {
+    const char* what;
+    std::function<void()> act;
+    std::chrono::hours wakesAfter;
+  } cases[] = {
+      {"nothing happens", [] {}, 3h},
+      {"the clock was an hour ahead, and is put right",
+       [&] { home->clock().setDate(home->clock().now().addSecs(-3600)); }, 4h},
+  };
+  for (const auto& c : cases) {
+    start();
+    setAlarm(strip, 3h);
+    home->wait(10s);
+    c.act();
+    auto waited = 0min;
+    for (; home->lookOf(strip) != "fades" && waited < 24h; waited += 1min) home->wait(1min);
+    EXPECT_EQ(waited / 1h, c.wakesAfter / 1h) << c.what;
   }
 }
 
