@@ -597,6 +597,8 @@ TEST_F(EveningTest, ALampWakesSomebodyWhenTheClockSaysSo) {
       {"nothing happens", [] {}, 3h},
       {"the clock was an hour ahead, and is put right",
        [&] { home->clock().setDate(home->clock().now().addSecs(-3600)); }, 4h},
+      {"the lamp is removed: never",
+       [&] { home->context.devices.removeDevice(home->light(strip)); }, 24h},
   };
   for (const auto& c : cases) {
     start();
