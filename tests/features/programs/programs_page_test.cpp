@@ -77,6 +77,9 @@ class ProgramsPageTest : public testing::Test {
 TEST_F(ProgramsPageTest, TheTimeTurnsWithTheMousesWheel) {
   start("2026-01-02T06:00:00");
   openPrograms();
+  app->context.notices.toast("Saved");
+  EXPECT_TRUE(happens([&] { return app->shows("toast"); }));
+  EXPECT_TRUE(happens([&] { return !app->shows("toast"); }));
   openEditor();
   app->click("program.editor.start");
   QQuickItem* const hours = app->find("program.time.hours");
