@@ -217,6 +217,15 @@ TEST(WheelPicker, TurnsByWheelClickAndKey) {
   }
 }
 
+TEST(TextBox, CanBeTypedIntoOnceItIsEmptied) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  QQuickItem* const box = view.add("TextBox { text: 'New room'; width: 300; y: 100 }");
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  QTest::mouseClick(&view, Qt::LeftButton, {}, {276, 124});
+  QTest::keyClick(&view, Qt::Key_M);
+  EXPECT_EQ(box->property("text"), "m");
+}
+
 TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
   const struct {
     const char* qml;
