@@ -8,7 +8,7 @@ Rectangle {
   LayoutMirroring.childrenInherit: true
   LayoutMirroring.enabled: Texts.rightToLeft
 
-  KeypadEnter {}
+  PressingKeys {}
   SecondClick {}
   WheelBrake {}
   Repeater {
