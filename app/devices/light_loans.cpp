@@ -232,7 +232,7 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
   if (leavesScene) emit scenesLeft({change.deviceId});
   if (isPutOut) {
     spawn(light->setPower(false, {.skipControlHook = true}), "[LightLoans]");
-  } else if (isContent && account.loans.empty() && light->look().isCovered) {
+  } else if (isContent && account.loans.empty() && light->look().isCovered && !isFade(told.mode)) {
     owe(change.deviceId, light->look(), {});
   }
 }

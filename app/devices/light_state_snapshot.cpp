@@ -129,6 +129,7 @@ std::optional<LightStateSnapshot> LightStateSnapshot::take(BleDevice& light,
     look.takenScene = told;
   }
   if (!contentOf(look)) return std::nullopt;
+  if (light.isFading() && look.mode == LightMode::Sleep) look.power = false;
   return LightStateSnapshot{light.deviceId(), look};
 }
 

@@ -107,10 +107,13 @@ class EveningTest : public testing::Test {
       home->wait(100ms);
     }
   }
-  void letWake(int light) {
+  void letFadeInAMinute(int light, WakeOrSleep way) {
     const int64_t now = home->clock().now().toSecsSinceEpoch();
     toFuture(home->light(light)->saveTimerWakeSleepSlot(
-        {.timestamp = now + 60, .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
+        {.timestamp = now + 60, .wakeOrSleep = way, .enabled = true}));
+  }
+  void letWake(int light) {
+    letFadeInAMinute(light, WakeOrSleep::Wake);
     home->wait(2min);
   }
   void leave() {
@@ -785,6 +788,37 @@ TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
     home->wait(5s);
     EXPECT_EQ(home->lookOf(strip), before);
   }
+}
+
+TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  for (const WakeOrSleep way : {WakeOrSleep::Wake, WakeOrSleep::Wake, WakeOrSleep::Sleep}) {
+    sync.toggleSync(true);
+    playMusic(2s);
+    letFadeInAMinute(strip, way);
+    playMusic(2min);
+    EXPECT_EQ(home->lookOf(strip), "fades");
+    EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
+    sync.toggleSync(false);
+    home->wait(1min);
+    EXPECT_EQ(home->lookOf(strip), "fades");
+    expectTruth();
+    home->wait(1h);
+    EXPECT_EQ(home->lamp(strip).glow().on, way == WakeOrSleep::Wake);
+  }
+}
+
+TEST_F(EveningTest, ALampThatPutsSomebodyToSleepIsDarkAfterMusic) {
+  letFadeInAMinute(strip, WakeOrSleep::Sleep);
+  home->wait(5min);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(1min);
+  ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
+  sync.toggleSync(false);
+  home->wait(1min);
+  EXPECT_FALSE(home->lamp(strip).glow().on);
+  expectTruth();
 }
 
 // It has told late what its last frames were.
