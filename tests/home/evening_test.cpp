@@ -790,6 +790,26 @@ TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
   }
 }
 
+TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
+  play(40, true);
+  const QString before = home->lookOf(strip);
+  for (const bool isPutOut : {false, true}) {
+    chooseStripsForMusic().toggleSync(true);
+    playMusic(2s);
+    if (isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    home->loseRadio();
+    restart();
+    home->wait(1min);
+    if (isPutOut) {
+      EXPECT_EQ(home->lookOf(strip), "off");
+      home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+      home->wait(5s);
+    }
+    EXPECT_EQ(home->lookOf(strip), before);
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
   DesktopSyncSession& sync = chooseStripsForMusic();
   for (const WakeOrSleep way : {WakeOrSleep::Wake, WakeOrSleep::Wake, WakeOrSleep::Sleep}) {
