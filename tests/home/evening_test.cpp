@@ -828,6 +828,24 @@ TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
   }
 }
 
+TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {
+  play(40);
+  home->card(strip).setBrightness(0.08);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(2s);
+  double brightest = 0;
+  QObject listener;
+  QObject::connect(&home->lamp(strip), &SimulatedLight::bytesTravelled, &listener, [&] {
+    const auto& glow = home->lamp(strip).glow();
+    if (glow.music.isEmpty()) brightest = std::max(brightest, glow.brightness);
+  });
+  sync.toggleSync(false);
+  home->wait(5s);
+  EXPECT_NEAR(brightest, 0.08, 0.01);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatPutsSomebodyToSleepIsDarkAfterMusic) {
   letFadeInAMinute(strip, WakeOrSleep::Sleep);
   home->wait(5min);
