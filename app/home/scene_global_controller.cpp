@@ -66,7 +66,9 @@ void SceneGlobalController::refresh() {
   refreshColors(lit);
 }
 
-void SceneGlobalController::refreshBrightness(const DeviceList& lit) {
+void SceneGlobalController::refreshBrightness(DeviceList lit) {
+  // A wall switch has none that anybody could change or see.
+  lit.removeIf([](const auto& light) { return light->capabilities().hasSwitchType(); });
   double brightness = 0.01;
   if (!lit.isEmpty()) {
     const double sum =

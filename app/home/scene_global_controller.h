@@ -52,7 +52,7 @@ class SceneGlobalController : public PageController {
   DeviceList membersOf(DeviceList lights) const;
   DeviceList devicesInMusicMode() const;
   void refresh();
-  void refreshBrightness(const DeviceList& lit);
+  void refreshBrightness(DeviceList lit);
   void refreshColors(const DeviceList& lit);
 
   DeviceManager& devices_;

@@ -44,23 +44,26 @@ FocusScope {
       width: parent.width
       z: 1
 
-      Row {
+      PillButton {
+        id: more
+        Accessible.name: Texts.text("settings")
+        accent: bar.buttonFill
         anchors.left: parent.left
         anchors.leftMargin: Theme.edge
         anchors.verticalCenter: parent.verticalCenter
-        spacing: 8
-
-        PillButton {
-          accent: bar.buttonFill
-          objectName: "color_picker.top.more"
-          picture: "more"
-          Accessible.name: Texts.text("settings")
-          onClicked: page.controller.openSettings()
-        }
-        PickerSaveButton {
-          accent: bar.buttonFill
-          picker: page.controller
-        }
+        // Beside the button that saves there are pins, and red is where everybody goes first.
+        anchors.verticalCenterOffset: page.isLow && save.visible ? height + 8 : 0
+        objectName: "color_picker.top.more"
+        picture: "more"
+        onClicked: page.controller.openSettings()
+      }
+      PickerSaveButton {
+        id: save
+        accent: bar.buttonFill
+        anchors.left: page.isLow ? parent.left : more.right
+        anchors.leftMargin: page.isLow ? Theme.edge : 8
+        anchors.verticalCenter: parent.verticalCenter
+        picker: page.controller
       }
       PillButton {
         accent: bar.buttonFill

@@ -271,9 +271,11 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
                      (told == CommandType::Color && !known.colors) ||
                      (told == CommandType::ColorTemperature && !known.colorTemperature);
   const bool isUnasked = !session_->isAsked(told);
-  // Frames have no white: somebody has chosen it, perhaps the same as below them.
-  const bool isUncovered = isUnasked && known.isCovered && told == CommandType::ColorTemperature &&
-                           next.mode == LightMode::Temperature;
+  // Frames have no white and no sunrise: it shows something else, perhaps the same as below them.
+  const bool isUncovered =
+      isUnasked && known.isCovered &&
+      ((told == CommandType::ColorTemperature && next.mode == LightMode::Temperature) ||
+       (told == CommandType::CurrentMode && isFade(next.mode)));
   // One that was put out tells late, too, what its last frames were.
   const bool isLate =
       isUnasked && isUnderWay(lastCover_) && told == CommandType::Color && !known.power;

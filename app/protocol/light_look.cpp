@@ -103,6 +103,7 @@ void LightLook::leaveScene() {
 }
 
 void LightLook::hearMode(LightMode told) {
+  if (isFade(told)) isCovered = false;  // It has begun by itself, whatever it followed.
   const bool isWhiteOfScene =
       told == LightMode::Temperature && takenScene && takenScene->isWhiteProgram();
   if (told == mode || isWhiteOfScene) return;

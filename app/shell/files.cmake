@@ -14,7 +14,7 @@ list(APPEND APP_CPP
   shell/home_card.h
   shell/home_card_editor_controller.cpp shell/home_card_editor_controller.h
   shell/html_text.cpp shell/html_text.h
-  shell/keypad_enter.cpp shell/keypad_enter.h
+  shell/pressing_keys.cpp shell/pressing_keys.h
   shell/log_archive.cpp shell/log_archive.h
   shell/object_store_signer.cpp shell/object_store_signer.h
   shell/policy_consent_controller.cpp shell/policy_consent_controller.h

@@ -107,10 +107,10 @@ class EveningTest : public testing::Test {
       home->wait(100ms);
     }
   }
-  void setAlarm(int light, std::chrono::seconds wait) {
+  void setAlarm(int light, std::chrono::seconds wait, WakeOrSleep way = WakeOrSleep::Wake) {
     const int64_t now = home->clock().now().toSecsSinceEpoch();
     toFuture(home->light(light)->saveTimerWakeSleepSlot(
-        {.timestamp = now + wait.count(), .wakeOrSleep = WakeOrSleep::Wake, .enabled = true}));
+        {.timestamp = now + wait.count(), .wakeOrSleep = way, .enabled = true}));
   }
   void letWake(int light) {
     setAlarm(light, 1min);
@@ -811,6 +811,75 @@ TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
     home->wait(5s);
     EXPECT_EQ(home->lookOf(strip), before);
   }
+}
+
+TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
+  play(40, true);
+  const QString before = home->lookOf(strip);
+  for (const bool isPutOut : {false, true}) {
+    chooseStripsForMusic().toggleSync(true);
+    playMusic(2s);
+    if (isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    home->loseRadio();
+    restart();
+    home->wait(1min);
+    if (isPutOut) {
+      EXPECT_EQ(home->lookOf(strip), "off");
+      home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+      home->wait(5s);
+    }
+    EXPECT_EQ(home->lookOf(strip), before);
+    expectTruth();
+  }
+}
+
+TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  for (const WakeOrSleep way : {WakeOrSleep::Wake, WakeOrSleep::Wake, WakeOrSleep::Sleep}) {
+    sync.toggleSync(true);
+    playMusic(2s);
+    setAlarm(strip, 1min, way);
+    playMusic(2min);
+    EXPECT_EQ(home->lookOf(strip), "fades");
+    EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
+    sync.toggleSync(false);
+    home->wait(1min);
+    EXPECT_EQ(home->lookOf(strip), "fades");
+    expectTruth();
+    home->wait(1h);
+    EXPECT_EQ(home->lamp(strip).glow().on, way == WakeOrSleep::Wake);
+  }
+}
+
+TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {
+  play(40);
+  home->card(strip).setBrightness(0.08);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(2s);
+  double brightest = 0;
+  QObject listener;
+  QObject::connect(&home->lamp(strip), &SimulatedLight::bytesTravelled, &listener, [&] {
+    const auto& glow = home->lamp(strip).glow();
+    if (glow.music.isEmpty()) brightest = std::max(brightest, glow.brightness);
+  });
+  sync.toggleSync(false);
+  home->wait(5s);
+  EXPECT_NEAR(brightest, 0.08, 0.01);
+  expectTruth();
+}
+
+TEST_F(EveningTest, ALampThatPutsSomebodyToSleepIsDarkAfterMusic) {
+  setAlarm(strip, 1min, WakeOrSleep::Sleep);
+  home->wait(5min);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(1min);
+  ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
+  sync.toggleSync(false);
+  home->wait(1min);
+  EXPECT_FALSE(home->lamp(strip).glow().on);
+  expectTruth();
 }
 
 // It has told late what its last frames were.

@@ -49,6 +49,12 @@ TEST_F(SceneGlobalControllerTest, SumsUpTheLights) {
   QCoreApplication::processEvents();
   EXPECT_DOUBLE_EQ(all.globalBrightness(), 0.001);
 
+  light(1)->setBrightness(0.8);
+  light(1)->capabilities().storeDeviceType(4);  // A wall switch.
+  light(0)->setBrightness(0.4);
+  QCoreApplication::processEvents();
+  EXPECT_DOUBLE_EQ(all.globalBrightness(), 0.4);
+
   addSimulatedLight(false);
   EXPECT_EQ(all.connectionLabel(), "2 lights connected");
   EXPECT_EQ(all.lightCount(), 3);

@@ -268,3 +268,19 @@ TEST_F(PickerScenesTest, OnlyTheCardOfTheLightStaysBrightWhileItIsDimmed) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return lightnessAt(done, 0.1, 0.5) < 0.5 * onButton; }));
   EXPECT_NEAR(lightnessAt(card, 0.1, 0.5), onCard, 2);
 }
+
+// Red is where everybody goes first.
+TEST_F(PickerScenesTest, InALowWindowNoButtonLiesOverARedPin) {
+  app.view.resize(420, 432);
+  light->setColors(QList{app.context.lightServices.pickedColorFromXy({0.68, 0.31})});
+  openPicker();
+  const auto placeOf = [this](const char* name) {
+    QQuickItem* const item = app.find(name);
+    app.placeAtRest(*item);
+    return item->mapRectToScene({0, 0, item->width(), item->height()});
+  };
+  const QRectF pin = placeOf("color_picker.pin.active.0");
+  for (const char* const button : {"scene.save.open", "color_picker.top.more"}) {
+    EXPECT_FALSE(placeOf(button).intersects(pin)) << button;
+  }
+}

@@ -222,6 +222,28 @@ TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
   }
 }
 
+TEST_F(ByKeyboard, AKeyThatIsHeldSwitchesOnce) {
+  QQuickItem* const power = home.app.find("home.header.power_toggle");
+  const bool wasOn = power->property("checked").toBool();
+  const struct {
+    Qt::Key key;
+    bool expected;
+  } cases[] = {{Qt::Key_Space, !wasOn}, {Qt::Key_Return, wasOn}};
+  for (const auto& c : cases) {
+    power->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyPress(&view, c.key);
+    for (int repeat = 0; repeat < 3; ++repeat) {
+      for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
+        QKeyEvent event(type, c.key, Qt::NoModifier, {}, true);
+        QCoreApplication::sendEvent(&view, &event);
+      }
+    }
+    QTest::keyRelease(&view, c.key);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(power->property("checked").toBool(), c.expected) << c.key;
+  }
+}
+
 TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
   const struct {
     const char* place;

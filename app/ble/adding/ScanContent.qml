@@ -76,7 +76,17 @@ ColumnLayout {
     Layout.fillHeight: true
     Layout.fillWidth: true
     clip: true
+    // What has come of a search stands at the end, and may be out of sight.
+    onContentHeightChanged: if (added.count > 0 || content.controller.failure) toEnd.restart()
 
+    NumberAnimation {
+      id: toEnd
+      duration: Theme.moving(Theme.widthTime)
+      easing.type: Easing.OutCubic
+      property: "contentY"
+      target: list
+      to: list.contentHeight - list.height
+    }
     ColumnLayout {
       id: column
       spacing: Theme.gap

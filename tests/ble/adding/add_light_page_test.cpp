@@ -82,6 +82,21 @@ TEST_F(AddLightPageTest, ALongListDoesNotHideTheNextSearch) {
   }
 }
 
+TEST_F(AddLightPageTest, ALowWindowShowsWhatASearchHasFound) {
+  view.resize(420, 432);
+  context.navigator.open(QStringLiteral("/scan"));
+  for (const int found : {0, 1}) {
+    ASSERT_TRUE(item("scan.title"));
+    clock->advance(20s);
+    QQuickItem* const card = item("scan.candidate." + plugin->light(found).address());
+    ASSERT_TRUE(card);
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+      return card->mapToScene({0, card->height()}).y() <= item("scan.done")->mapToScene({}).y();
+    }));
+    click("scan.rescan");
+  }
+}
+
 TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
   plugin->setAvailability(BleAvailability::PoweredOff);
   clock->advance(100ms);
