@@ -834,6 +834,7 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
 }
 
 TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
+  home->lamp(strip).faults.writeTime = 50ms;  // A frame may be on its way at any moment.
   DesktopSyncSession& sync = chooseStripsForMusic();
   for (const WakeOrSleep way : {WakeOrSleep::Wake, WakeOrSleep::Wake, WakeOrSleep::Sleep}) {
     sync.toggleSync(true);
