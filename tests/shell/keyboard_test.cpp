@@ -4,6 +4,7 @@
 #include <QAccessible>
 
 #include "full_home.h"
+#include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
 using testing::IsEmpty;
@@ -207,6 +208,17 @@ TEST_F(ByKeyboard, WhatStandsAroundTheConsentsBoxTicksIt) {
   box->forceActiveFocus(Qt::TabFocusReason);
   QTest::keyClick(&view, Qt::Key_Tab);
   EXPECT_EQ(view.activeFocusItem()->objectName(), "consent.disagree");
+}
+
+TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
+  open("preview of the library");
+  const auto name = [this] {
+    return QAccessible::queryAccessibleInterface(view.activeFocusItem())->text(QAccessible::Name);
+  };
+  const auto scenes = home.app.context.container.find<SceneLibraryView>()->tiles();
+  EXPECT_EQ(name(), scenes[0].name);
+  QTest::keyClick(&view, Qt::Key_Right);
+  EXPECT_EQ(name(), scenes[1].name);
 }
 
 TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {

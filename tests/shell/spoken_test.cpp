@@ -50,6 +50,17 @@ QStringList missingIn(QQuickItem& item) {
   return missing;
 }
 
+// Whoever hears a sheet open wants to know which.
+QStringList namelessIn(const QObject& sheet) {
+  const QString kind = QString(sheet.metaObject()->className()).section('_', 0, 0);
+  // They are called as what they show, and now they show nothing.
+  const QStringList later = {"BluetoothOverlay", "ImageCreditSheet"};
+  if (later.contains(kind) || !sheet.property("focus").toBool()) return {};
+  auto* const content = sheet.property("contentItem").value<QQuickItem*>();
+  const bool isNamed = !spoken(content->parentItem()).text(QAccessible::Name).isEmpty();
+  return isNamed ? QStringList() : QStringList(kind + " has no name");
+}
+
 // Tells what a control says of its state while it is alive.
 class Listener {
  public:
@@ -122,6 +133,7 @@ TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
       for (QQuickItem* const item : controls) missing << missingIn(*item);
       return QTest::qWait(50), missing.isEmpty();
     });
+    for (QObject* const sheet : home.newSheets()) missing << namelessIn(*sheet);
     EXPECT_THAT(missing, IsEmpty()) << place.name;
 
     for (const auto& item : controls) {
