@@ -208,6 +208,10 @@ TEST_F(ByKeyboard, WhatStandsAroundTheConsentsBoxTicksIt) {
   box->forceActiveFocus(Qt::TabFocusReason);
   QTest::keyClick(&view, Qt::Key_Tab);
   EXPECT_EQ(view.activeFocusItem()->objectName(), "consent.disagree");
+
+  home.app.find("consent.agree")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_EQ(view.activeFocusItem(), box) << "it says what is missing";
 }
 
 TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
