@@ -225,6 +225,20 @@ TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
   EXPECT_EQ(name(), scenes[1].name);
 }
 
+TEST_F(ByKeyboard, AnArrowLeadsToTheCardOfTheNextLight) {
+  const auto cardOf = [this](const auto& light) {
+    return home.app.find("device.card." + light->deviceId() + ".card");
+  };
+  cardOf(home.bulb)->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Tab);  // Its switch.
+  cardOf(home.strip)->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Right);
+  EXPECT_EQ(view.activeFocusItem(), cardOf(home.bulb));
+  QTest::keyClick(&view, Qt::Key_Left);
+  QTest::keyClick(&view, Qt::Key_Left);
+  EXPECT_EQ(view.activeFocusItem(), cardOf(home.strip));
+}
+
 TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
   for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
     home.goHome();
