@@ -116,7 +116,7 @@ void SimulatedLamp::visitMemory(Lamp& lamp, Visitor visit) {
         glow.sceneBrightness, glow.sceneSpeed, glow.scenePlays, lamp.powerReaction_,
         lamp.fadeTimes_, lamp.microphone_, lamp.kept_[command::SwitchType],
         lamp.kept_[command::StripLength], lamp.firmware_.number, lamp.firmware_.type,
-        lamp.firmware_.version, lamp.bootVersion_, lamp.fade_, lamp.fadesFrom_);
+        lamp.firmware_.version, lamp.bootVersion_, lamp.fade_, lamp.fadesFrom_, glow.music);
 }
 
 void SimulatedLamp::write(QDataStream& memory) const {

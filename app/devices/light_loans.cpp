@@ -212,6 +212,13 @@ void LightLoans::onRefusal(const QString& deviceId) {
   if (light && light->power() && light->isCovered()) owe(deviceId, light->look(), {});
 }
 
+void LightLoans::uncoverAgain(BleDevice& light) {
+  const auto below = LightStateSnapshot::take(light, status_);
+  light.cover();
+  const QString& id = light.deviceId();
+  if (below && !accounts_[id].isLentOrOwed()) owe(id, below->look, {});
+}
+
 // Nobody has tried that: whoever has the light gives it back so. It is told once more, since what
 // was on its way to it may have lit it again, or covered it.
 void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {

@@ -30,6 +30,8 @@ class LightLoans : public QObject {
 
   // What becomes of a light's scene while the light is lent: it returns so. False when it is not.
   bool changeReturn(const QString& deviceId, const LookChange& change);
+  // For one that has been left with the last frame of the music.
+  void uncoverAgain(BleDevice& light);
   // Waits until none of these lights is on its way back. Never throws.
   QCoro::Task<void> restored(QStringList deviceIds) const;
 

@@ -37,8 +37,9 @@ struct ControlOptions {
 
 struct SceneApplyOptions {
   SendGuard guard = {};
-  bool skipControlHook = false;  // For changes that are not a person's own.
-  int white = 2700;              // Kelvin. For lights without colours.
+  bool skipControlHook = false;           // For changes that are not a person's own.
+  int white = 2700;                       // Kelvin. For lights without colours.
+  std::optional<double> brightness = {};  // Instead of the scene's own.
 };
 
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the

@@ -111,6 +111,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       areas(database, *this->clock, devices),
       lights(devices, deviceStatus),
       loans(devices, deviceStatus, lightServices),
+      coveredLights(preferences, devices, loans, *this->clock),
       writeQueues(std::make_unique<ReactiveBlePlatform>(), *this->clock),
       colorWriter(writeQueues),
       sceneThumbnails([this] { return this->storage.dataFolder(); }),

@@ -13,6 +13,7 @@
 #include "clock.h"
 #include "color_bridge.h"
 #include "container.h"
+#include "covered_lights.h"
 #include "debug_log.h"
 #include "desktop_capture_client.h"
 #include "device_color_writer.h"
@@ -102,6 +103,7 @@ class AppContext {
   AreaManager areas;
   LightRegistry lights;
   LightLoans loans;
+  CoveredLights coveredLights;
   // How picked colours reach them.
   ReactiveBleFacade writeQueues;
   DeviceColorWriter colorWriter;

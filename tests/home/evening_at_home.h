@@ -31,6 +31,7 @@ class EveningAtHome {
   const Folder& folder() const { return folder_; }
   int count() const { return int(plugin_->lights().size()); }
   SimulatedLight& lamp(int index) { return plugin_->light(size_t(index)); }
+  void loseRadio() { plugin_->setAvailability(BleAvailability::PoweredOff); }
   std::shared_ptr<BleDevice> light(int index) const { return context.devices.devices()[index]; }
   PairedLight& card(int index);
   template <typename Controller>

@@ -790,6 +790,26 @@ TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
   }
 }
 
+TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
+  play(40, true);
+  const QString before = home->lookOf(strip);
+  for (const bool isPutOut : {false, true}) {
+    chooseStripsForMusic().toggleSync(true);
+    playMusic(2s);
+    if (isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    home->loseRadio();
+    restart();
+    home->wait(1min);
+    if (isPutOut) {
+      EXPECT_EQ(home->lookOf(strip), "off");
+      home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+      home->wait(5s);
+    }
+    EXPECT_EQ(home->lookOf(strip), before);
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
   DesktopSyncSession& sync = chooseStripsForMusic();
   for (const WakeOrSleep way : {WakeOrSleep::Wake, WakeOrSleep::Wake, WakeOrSleep::Sleep}) {
@@ -806,6 +826,24 @@ TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
     home->wait(1h);
     EXPECT_EQ(home->lamp(strip).glow().on, way == WakeOrSleep::Wake);
   }
+}
+
+TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {
+  play(40);
+  home->card(strip).setBrightness(0.08);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(2s);
+  double brightest = 0;
+  QObject listener;
+  QObject::connect(&home->lamp(strip), &SimulatedLight::bytesTravelled, &listener, [&] {
+    const auto& glow = home->lamp(strip).glow();
+    if (glow.music.isEmpty()) brightest = std::max(brightest, glow.brightness);
+  });
+  sync.toggleSync(false);
+  home->wait(5s);
+  EXPECT_NEAR(brightest, 0.08, 0.01);
+  expectTruth();
 }
 
 TEST_F(EveningTest, ALampThatPutsSomebodyToSleepIsDarkAfterMusic) {
