@@ -5,6 +5,7 @@
 #include "full_home.h"
 #include "reading_aloud.h"
 
+using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
@@ -144,4 +145,14 @@ TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
       if (item && spoken(item).valueInterface()) move(spoken(item), what);
     }
   }
+}
+
+TEST(PageOfALight, SaysWhatAPressHasChangedAndHowToKeepIt) {
+  const ReadingAloud reading;
+  FullHome home;
+  const Announcements announced;
+  home.pushFor(home.strip, "/device-time-adjust");
+  home.app.click("fade_time_on.plus");
+  home.app.click("fade_time_on.plus");
+  EXPECT_THAT(announced.said(), ElementsAre("Save Changes: Done", "Duration 3 s", "Duration 4 s"));
 }
