@@ -4,6 +4,7 @@
 #include <QAccessible>
 
 #include "full_home.h"
+#include "home_controller.h"
 #include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
@@ -237,6 +238,27 @@ TEST_F(ByKeyboard, AnArrowLeadsToTheCardOfTheNextLight) {
   QTest::keyClick(&view, Qt::Key_Left);
   QTest::keyClick(&view, Qt::Key_Left);
   EXPECT_EQ(view.activeFocusItem(), cardOf(home.strip));
+}
+
+TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
+  home.app.find("home.header.edit")->forceActiveFocus(Qt::TabFocusReason);
+  const auto leadsTo = [this](const char* next) {
+    QTest::keyClick(&view, Qt::Key_Return);
+    return QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == next; });
+  };
+  EXPECT_TRUE(leadsTo("home.header.edit_done"));
+  EXPECT_TRUE(leadsTo("home.header.add"));
+
+  // Also when it went while another page was open.
+  QQuickItem* const notice = home.app.find("firmware_notice_open");
+  notice->forceActiveFocus(Qt::TabFocusReason);
+  home.push("/firmware-updates");
+  home.app.context.container.find<HomeController>()->firmwareNotice()->dismissVisibleNotices();
+  home.app.context.navigator.pop();
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    const QQuickItem* const heir = view.activeFocusItem();
+    return isOnTop(heir) && heir->isVisible() && heir->activeFocusOnTab();
+  }));
 }
 
 TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
