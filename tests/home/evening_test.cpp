@@ -793,6 +793,26 @@ TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
   }
 }
 
+// It would dance alone. One that has danced alone before goes on.
+TEST_F(EveningTest, MusicEndsWithTheLastLampInReach) {
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  for (const bool isAlone : {false, true}) {
+    sync.toggleSync(true);
+    playMusic(2s);
+    if (!isAlone) home->lamp(strip).unplug();
+    home->lamp(second).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+    playMusic(2s);
+    if (isAlone) home->lamp(strip).unplug();
+    playMusic(10s);
+    EXPECT_EQ(sync.isRunning(), isAlone);
+    home->lamp(strip).plugIn();
+    playMusic(10s);
+    EXPECT_EQ(!home->lamp(strip).glow().music.isEmpty(), isAlone);
+    sync.toggleSync(false);
+    home->wait(5s);
+  }
+}
+
 TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
   DesktopSyncSession& sync = chooseStripsForMusic();
   const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
