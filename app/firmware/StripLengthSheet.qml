@@ -14,6 +14,7 @@ Sheet {
   }
 
   first: wheel
+  spokenName: Texts.text("setTotalLength")
   onAboutToShow: wheel.currentIndex = Math.max(1, length) - 1
 
   RowLayout {
