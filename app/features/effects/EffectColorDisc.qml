@@ -16,7 +16,7 @@ Item {
     touched(Qt.point(place.x + right, place.y + down))
   }
 
-  Accessible.description: color.toString()
+  Accessible.description: Texts.nameOf(color)
   Accessible.name: Texts.text("color")
   Accessible.role: Accessible.Indicator
   Keys.onPressed: event => {
