@@ -183,6 +183,10 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QCoro::Task<void> queryAllTimerWakeSleepSlots();
   QCoro::Task<void> saveTimerWakeSleepSlot(ProgramScheduleData slot);
   QCoro::Task<void> deleteTimerWakeSleepSlot(int index);
+  // Also those that nobody has asked it for.
+  QCoro::Task<void> switchOffTimers();
+  // Lights run them by clocks of their own. They get the time as they connect; this tells it again.
+  QCoro::Task<void> tellTime();
 
   // What the light has used arrives in energy().
   QCoro::Task<void> fetchPowerStats() { return energyReader_.fetchPowerStats(); }
