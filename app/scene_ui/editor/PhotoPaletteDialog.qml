@@ -112,7 +112,7 @@ Item {
         width: parent.width
 
         PillButton {
-          Accessible.description: dialog.colors.map(color => Texts.nameOf(color)).join(", ")
+          Accessible.description: Array.from(dialog.colors, color => Texts.nameOf(color)).join(", ")
           anchors.centerIn: parent
           focus: true
           objectName: "photo_palette.done"
