@@ -10,7 +10,7 @@ Sheet {
   signal chosen(int length)
 
   function label(length: int): string {
-    return (length * 12.5).toFixed(1) + " cm"
+    return Texts.measure(length * 12.5, 1) + " cm"
   }
 
   first: wheel

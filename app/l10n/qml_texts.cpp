@@ -3,6 +3,7 @@
 #include <QJSValueIterator>
 
 #include "color_name.h"
+#include "locale_formats.h"
 #include "translate.h"
 #include "translation_store.h"
 
@@ -21,6 +22,10 @@ QString QmlTexts::withArgs(const QString& key, const QStringList& args) const {
 }
 
 QString QmlTexts::nameOf(const QColor& color) const { return nameOfColor(color); }
+
+QString QmlTexts::measure(double value, int decimals) const {
+  return formatMeasure(value, decimals);
+}
 
 bool QmlTexts::isRightToLeft() const { return translationStore().isRightToLeft(); }
 

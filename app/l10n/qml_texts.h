@@ -24,5 +24,8 @@ class QmlTexts : public QObject {
   // What people call a colour.
   Q_INVOKABLE QString nameOf(const QColor& color) const;
 
+  // Texts.measure(12.5, 1) is "12,5" where people write so.
+  Q_INVOKABLE QString measure(double value, int decimals) const;
+
   bool isRightToLeft() const;
 };

@@ -87,7 +87,8 @@ QList<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPins(bool onlyTar
     if (light == picker_.activeDevice() || picker_.isSelectedSecondary(light->deviceId())) continue;
     if (!light->colorTemperature() || !status_.isWritable(*light)) continue;
     const bool showsTemperature = showsColorTemperature(*light);
-    if (onlyTargets && !showsTemperature) continue;
+    // Nobody wakes a light by letting go of a pin near its own.
+    if (onlyTargets && !(showsTemperature && light->power())) continue;
     const double height = controller_->positionOfKelvin(*light->colorTemperature());
     const QPointF place(disc().center().x(), disc().top() + disc().height() * height);
     const auto near = std::find_if(pins.begin(), pins.end(), [&](const OtherPin& other) {

@@ -140,6 +140,11 @@ TEST_F(TemperaturePinsTest, LightsAreJoinedByDroppingAndPartedInTheRing) {
 
   carryAndDrop(activePin(), other + QPointF(31, 0));
   EXPECT_EQ(selected().size(), 1);
+  lights[bulb]->storePower(false);
+  carryAndDrop(activePin(), other + QPointF(30, 0));
+  EXPECT_EQ(selected().size(), 1) << "it would be woken";
+  lights[bulb]->storePower(true);
+  carryAndDrop(activePin(), other + QPointF(60, 0));
   carryAndDrop(activePin(), other + QPointF(30, 0));
   EXPECT_EQ(selected().size(), 2);
   EXPECT_EQ(activePin().count, 2);
