@@ -56,6 +56,9 @@ TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
             QColor(255, 129, 66));
   EXPECT_FALSE(app.shows("photo_palette.color.1"));
   EXPECT_FALSE(app.shows("photo_palette.white")) << "only a full palette has one";
+  EXPECT_EQ(QAccessible::queryAccessibleInterface(app.find("photo_palette.done"))
+                ->text(QAccessible::Description),
+            "Orange");
   app.click("photo_palette.done");
   app.click("scene.edit.rename");
   app.click("rename.field");
