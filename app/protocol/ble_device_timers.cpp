@@ -94,3 +94,19 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
   const QList<BlePacket> request{deleteTimerRequest(index)};
   co_await change(*this, services_, index, std::nullopt, request);
 }
+
+QCoro::Task<void> BleDevice::switchOffTimers() {
+  const auto alive = shared_from_this();
+  co_await queryAllTimerWakeSleepSlots();
+  co_await services_.clock.wait(500ms);  // The last answers are still on their way.
+  const ProgramSlots timers = programSlots();
+  for (ProgramScheduleData timer : timers) {
+    if (!std::exchange(timer.enabled, false)) continue;
+    co_await session_->send(setTimerRequest(timer));
+  }
+}
+
+QCoro::Task<void> BleDevice::tellTime() {
+  const auto alive = shared_from_this();
+  co_await session_->send(syncTimestampRequest(services_.clock.now().toSecsSinceEpoch()));
+}

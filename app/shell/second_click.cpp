@@ -4,15 +4,27 @@
 #include <QQuickWindow>
 #include <QStyleHints>
 
+namespace {
+
+bool isInSheet(const QQuickItem* item) {
+  while (item && !item->inherits("QQuickOverlay")) item = item->parentItem();
+  return item;
+}
+
+}  // namespace
+
 // Sheets filter the events of their window, too, and would come first.
 SecondClick::SecondClick() { QCoreApplication::instance()->installEventFilter(this); }
 
 bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) const {
+  const QQuickItem* const focus = window.activeFocusItem();
+  if (focus == focus_) return false;
+  // A sheet is still on its way, perhaps with a question that a slow hand would answer unread.
+  const int patience = isInSheet(focus) ? 2 : 1;
   const QStyleHints& hints = *QGuiApplication::styleHints();
   const QPointF way = press.position() - place_;
-  return press.timestamp() - pressedAt_ < quint64(hints.mouseDoubleClickInterval()) &&
-         way.manhattanLength() < hints.mouseDoubleClickDistance() &&
-         window.activeFocusItem() != focus_;
+  return press.timestamp() - pressedAt_ < quint64(patience * hints.mouseDoubleClickInterval()) &&
+         way.manhattanLength() < patience * hints.mouseDoubleClickDistance();
 }
 
 bool SecondClick::eventFilter(QObject* object, QEvent* event) {

@@ -3,6 +3,7 @@
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "light_frame.h"
 #include "simulated_ble_plugin.h"
 #include "time_zone.h"
 
@@ -44,6 +45,7 @@ class ProgramsPageTest : public testing::Test {
     for (const char* name : {"programs.create", "program.function.wake", "program.light.0"}) {
       app->click(name);
     }
+    app->clock().advance(1s);  // It asks the light again.
   }
   void createAt(const QString& digits) {
     openEditor();
@@ -174,6 +176,20 @@ TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
     app->context.navigator.pop();
     EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
   }
+}
+
+TEST_F(ProgramsPageTest, ANewProgramReplacesNoneThatAnotherAppHasSetMeanwhile) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  const QByteArray atSeven = QByteArray::fromHex("69F99570010A01000100");
+  strip().operate({light_command::Timer, atSeven});
+  app->clock().advance(1s);
+  BleDevice& light = *app->context.devices.devices()[0];
+  light.storeProgramSlots({});  // Not every light tells such news by itself.
+  createAt("0630");
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+  EXPECT_EQ(light.programSlots().keys(), QList<int>({0, 1}));
 }
 
 TEST_F(ProgramsPageTest, EnterPressesOnlyWhatIsInSight) {

@@ -104,6 +104,17 @@ TEST_F(PhotoSceneTest, EditorCanBeUsedByKeyboardAndHeard) {
                             "scene.edit.delete", "scene.edit.close", "scene.edit.save"}));
 }
 
+TEST_F(PhotoSceneTest, TheWindowsCloseBoxLosesNoSceneUnasked) {
+  AppInWindow app{QDir(home_.path())};
+  const SceneModel scene = app.context.scenes.createCustomScene(
+      {.name = "Harbour", .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 9});
+  app.context.navigator.open("/finish-create-scene", {}, {{"scene", scene.id}});
+  app.click("scene.edit.auto_play");
+  EXPECT_FALSE(app.view.close());
+  EXPECT_TRUE(app.find("confirm.action"));
+  EXPECT_TRUE(app.view.close()) << "who insists is not held back";
+}
+
 TEST_F(PhotoSceneTest, EditorWithoutLightsLeadsToTheFirst) {
   AppInWindow app{QDir(home_.path()), {}, [](Clock& clock, const Settings&) {
                     return std::make_shared<SimulatedBlePlugin>(clock);
