@@ -5,10 +5,14 @@ import Vantrel
 Rectangle {
   id: app
 
-  // Most pages have nothing to lose.
+  // Also what lies below another page is not lost unasked.
   function mayClose(): bool {
-    const page = pages.itemAt(pages.count - 1)?.content
-    return !page?.mayClose || page.mayClose()
+    for (let i = 0; i < pages.count; ++i) {
+      if (!pages.itemAt(i)?.content?.hasUnsavedWork) continue
+      discard.open()
+      return false
+    }
+    return true
   }
 
   color: Theme.page
@@ -30,6 +34,17 @@ Rectangle {
       anchors.fill: parent
     }
   }
+  // qmllint disable unqualified
+  LaterSheet {
+    id: discard
+
+    ConfirmSheet {
+      actionLabel: Texts.text("discard")
+      message: Texts.text("discardChanges")
+      onConfirmed: Qt.quit()
+    }
+  }
+  // qmllint enable unqualified
   LaterSheet {
     readonly property bool wanted: BluetoothGate.isClosed
     onWantedChanged: if (wanted) open()

@@ -34,6 +34,7 @@ AppEngine::AppEngine(QSize size, const Settings& settings, const MakeBlePlugin& 
       view_(std::make_unique<QQuickView>(engine_.get(), parent)),
       startUp_(context_, *view_) {
   context_.log.installHook();
+  QObject::connect(engine_.get(), &QQmlEngine::quit, [] { QCoreApplication::exit(); });
   QGuiApplication::styleHints()->setMousePressAndHoldInterval(500);  // Then a tile can be carried.
   context_.lifecycle.follow(*view_);
   context_.plugins.setViewWindow(

@@ -6,17 +6,11 @@ FocusScope {
   id: page
   required property SceneCreationController controller  // Null: there is nothing to edit.
   readonly property string title: Texts.text(controller?.isEdit ? "editScene" : "createScene")
-  readonly property bool holdsBack: controller && (controller.isBusy || controller.hasUnsavedChanges)
+  readonly property bool hasUnsavedWork: controller?.hasUnsavedChanges ?? false
+  readonly property bool holdsBack: hasUnsavedWork || (controller?.isBusy ?? false)
 
   signal backRequested
   signal leaveRequested
-
-  // Whoever closes the window is asked, too. Whoever insists is not held back.
-  function mayClose(): bool {
-    if (!controller?.hasUnsavedChanges || controller.isBusy || discard.visible) return true
-    discard.open()
-    return false
-  }
 
   Keys.onBackPressed: backRequested()
   Keys.onEscapePressed: backRequested()

@@ -120,9 +120,15 @@ TEST_F(PhotoSceneTest, TheWindowsCloseBoxLosesNoSceneUnasked) {
       {.name = "Harbour", .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 9});
   app.context.navigator.open("/finish-create-scene", {}, {{"scene", scene.id}});
   app.click("scene.edit.auto_play");
-  EXPECT_FALSE(app.view.close());
-  EXPECT_TRUE(app.find("confirm.action"));
-  EXPECT_TRUE(app.view.close()) << "who insists is not held back";
+  app.context.navigator.push("/contact-us");  // It lies below another page.
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_FALSE(app.view.close());
+    EXPECT_TRUE(app.find("confirm.action"));
+  }
+  bool ends = false;
+  QObject::connect(app.view.engine(), &QQmlEngine::quit, &app.view, [&ends] { ends = true; });
+  app.click("confirm.action");
+  EXPECT_TRUE(QTest::qWaitFor([&ends] { return ends; }));
 }
 
 TEST_F(PhotoSceneTest, EditorWithoutLightsLeadsToTheFirst) {
