@@ -36,7 +36,7 @@ FocusScope {
     return item !== null
   }
   function takeKeyboard() {
-    if (onTop && !hasSheetAbove) view.forceActiveFocus()
+    if (onTop && !hasSheetAbove) view.forceActiveFocus(focusReason)
   }
   function goOnFrom(gone: Item) {
     if (!isInside(gone, view)) return
@@ -88,7 +88,10 @@ FocusScope {
     function onActiveFocusItemChanged() {
       const heir = view.Window.activeFocusItem
       if (view.onTop && (!heir || heir === view.Window.contentItem)) view.forceActiveFocus()
-      view.focusReason = (heir as T.Control)?.focusReason ?? view.focusReason
+      // What has the keyboard on another page counts only for who has taken the mouse meanwhile.
+      const reason = (heir as T.Control)?.focusReason ?? view.focusReason
+      const isHere = view.isInside(heir, view) || (view.onTop && view.hasSheetAbove)
+      if (isHere || reason === Qt.MouseFocusReason) view.focusReason = reason
     }
     target: view.Window.window
   }

@@ -308,6 +308,23 @@ TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
   }
 }
 
+TEST_F(ByKeyboard, WhoComesBackByKeyboardSeesWhereItIs) {
+  QQuickItem* const library = home.app.find("home.scene_library.open");
+  for (const bool isByMouse : {false, true}) {
+    library->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+    QQuickItem* const back = home.app.find("page.back");
+    ASSERT_TRUE(back);
+    if (isByMouse) {
+      home.app.click("page.back");
+    } else {
+      QTest::keyClick(&view, Qt::Key_Escape);
+    }
+    ASSERT_TRUE(QTest::qWaitFor([&] { return library->hasActiveFocus(); }));
+    EXPECT_EQ(library->property("visualFocus").toBool(), !isByMouse);
+  }
+}
+
 TEST_F(ByKeyboard, AKeyThatIsHeldSwitchesOnce) {
   QQuickItem* const power = home.app.find("home.header.power_toggle");
   const bool wasOn = power->property("checked").toBool();
