@@ -407,7 +407,7 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
         home->wait(1s);
         if (c.isWhite) {
           pickWhite(picker, 0.2);
-          picked = rgbToXy(RgbColor::of(home->card(light).colors().first()));
+          picked = kelvinToXy(*home->light(light)->colorTemperature());
         } else {
           drag(*wheelOf(picker), 0, {0.3, 0.3});
           picked = home->light(light)->pickedColors()->first().xy();
