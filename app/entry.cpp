@@ -154,6 +154,10 @@ int32_t handleMessage(Engine* engine, void* window, uint32_t message, uintptr_t 
                       intptr_t lparam, intptr_t* result) {
   if (!engine->app) return 0;  // Windows that end still get messages.
 #ifdef Q_OS_WIN
+  if (message == WM_CLOSE && !engine->app->mayClose()) {
+    *result = 0;
+    return 1;
+  }
   if (message == WM_SIZE) engine->app->setParentMinimised(wparam == SIZE_MINIMIZED);
   if (message == WM_SETTINGCHANGE) {  // Only top-level windows are told.
     MSG news{.hwnd = HWND(window), .message = message, .wParam = wparam, .lParam = lparam};

@@ -18,7 +18,7 @@ int openEvent() { return signalled = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK); }
 QuitSignals::QuitSignals() : notifier_(openEvent(), QSocketNotifier::Read) {
   QObject::connect(&notifier_, &QSocketNotifier::activated, [this] {
     notifier_.setEnabled(false);
-    QCoreApplication::quit();
+    QCoreApplication::exit();  // `quit` would ask the window.
   });
   for (const int signal : {SIGINT, SIGTERM}) {
     std::signal(signal, [](int signal) {

@@ -106,6 +106,8 @@ class SteppedClock final : public Clock {
   // Moves on by `time`. Everything due on the way runs at its own moment, and the event loop runs
   // empty after each, so that coroutines get on as they would in real time.
   void advance(Milliseconds time);
+  // As when somebody sets the computer's clock: the date is another, and no time has passed.
+  void setDate(const QDateTime& now) { start_ = now.addMSecs(-elapsed_.count()); }
   int pending() const { return agenda_.size(); }
 
  private:

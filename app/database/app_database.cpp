@@ -7,6 +7,7 @@
 
 #include "app_database_bootstrap.h"
 #include "log.h"
+#include "rescue.h"
 
 namespace {
 
@@ -65,7 +66,18 @@ void AppDatabase::open() {
   QDir().mkpath(QFileInfo(file_).path());
   // What keeps a file from opening may be over soon, so the next statement tries again.
   auto sqlite = std::make_unique<Sqlite>(file_);
-  once([&] { AppDatabaseBootstrap(*sqlite).run(); });
+  once([&] {
+    try {
+      sqlite->lookForDamage();
+      AppDatabaseBootstrap(*sqlite).run();
+    } catch (const DamagedFileError& error) {
+      appLog(QStringLiteral("[Database] ") + error.what());
+      sqlite.reset();
+      replaceDamagedFile(file_);
+      sqlite = std::make_unique<Sqlite>(file_);
+      AppDatabaseBootstrap(*sqlite).run();
+    }
+  });
   takeOverOlderFile(file_ + AppDatabaseBootstrap::olderFileEnding, *sqlite);
   sqlite_ = std::move(sqlite);
 }

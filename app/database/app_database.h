@@ -14,7 +14,8 @@ class AppDatabase {
   // `fileLocation` is asked once, and may still put an older file there.
   explicit AppDatabase(std::function<QString()> fileLocation);
 
-  // Throws SqliteError when the file is damaged or can't be written. It is then left as it is.
+  // Throws SqliteError when the file can't be opened or written. A damaged one is kept aside, and
+  // all that can still be read of it goes into a new one.
   Sqlite& sqlite();
 
   // `rest` follows the name of the table: "WHERE area_id = ? ORDER BY sort_order".

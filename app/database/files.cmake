@@ -7,6 +7,7 @@ list(APPEND APP_CPP
   database/devices_dao.cpp database/devices_dao.h
   database/effect_presets_dao.cpp database/effect_presets_dao.h
   database/program_schedules_dao.cpp database/program_schedules_dao.h
+  database/rescue.cpp database/rescue.h
   database/rows.cpp database/rows.h
   database/save_or_tell.cpp database/save_or_tell.h
   database/scenes_dao.cpp database/scenes_dao.h

@@ -89,6 +89,11 @@ QList<QVariantList> Sqlite::select(const QString& sql, const QVariantList& value
   return rows;
 }
 
+void Sqlite::lookForDamage() {
+  const QString found = select(QStringLiteral("PRAGMA quick_check(1);"))[0][0].toString();
+  if (found != QLatin1String("ok")) throw DamagedFileError(path_ + ": " + found.toStdString());
+}
+
 template <typename OnRow>
 void Sqlite::run(const QString& sql, const QVariantList& values, OnRow onRow) {
   sqlite3_stmt* statement = prepared(sql);
@@ -115,7 +120,9 @@ sqlite3_stmt* Sqlite::prepared(const QString& sql) {
 
 void Sqlite::fail(int code) const {
   const bool isLast = file_ && sqlite3_errcode(file_) == code;
-  throw SqliteError(path_ + ": " + (isLast ? sqlite3_errmsg(file_) : sqlite3_errstr(code)));
+  const std::string text = path_ + ": " + (isLast ? sqlite3_errmsg(file_) : sqlite3_errstr(code));
+  if (code == SQLITE_CORRUPT || code == SQLITE_NOTADB) throw DamagedFileError(text);
+  throw SqliteError(text);
 }
 
 Transaction::Transaction(Sqlite& sqlite) : sqlite_(sqlite) {

@@ -13,6 +13,11 @@ struct SqliteError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// Unlike a full disk or a file that is locked, this doesn't pass.
+struct DamagedFileError : SqliteError {
+  using SqliteError::SqliteError;
+};
+
 // One open SQLite file. Values never become part of a statement's text: they stand for its question
 // marks, in order. An invalid QVariant is NULL.
 //   sqlite.execute("UPDATE devices SET name = ? WHERE id = ?", {name, id});
@@ -27,6 +32,9 @@ class Sqlite {
   // Returns the number of changed rows.
   int execute(const QString& sql, const QVariantList& values = {});
   QList<QVariantList> select(const QString& sql, const QVariantList& values = {});
+
+  // Reads the whole file, and throws DamagedFileError when it is one.
+  void lookForDamage();
 
  private:
   // Runs a statement to its end and makes it ready for the next time.

@@ -14,8 +14,11 @@ int indexIn(const DeviceList& devices, const QString& deviceId) {
   return found == devices.end() ? -1 : int(found - devices.begin());
 }
 
-// For the user the light is gone, whatever its radio says to that.
-QCoro::Task<void> disconnectRemoved(std::shared_ptr<BleDevice> device) {
+// For the user the light is gone, whatever its radio says to that. It wakes nobody any more: no
+// page would say why, nor put an end to it.
+QCoro::Task<void> disconnectRemoved(std::shared_ptr<BleDevice> device,
+                                    [[maybe_unused]] std::shared_ptr<void> lastWork) {
+  if (device->isAuthorized()) co_await failureOf(device->switchOffTimers());
   try {
     co_await device->session().disconnect();
   } catch (const std::exception& error) {
@@ -150,7 +153,7 @@ void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& light) {
   device->setAutoReconnectEnabled(false);
   devices_ = rest;
   status_.forgetDevice(*device);
-  spawn(disconnectRemoved(device), "[DeviceManager]");
+  spawn(disconnectRemoved(device, beginRestoration()), "[DeviceManager]");
   emit reconnectDemandChanged();
   appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(device->label()));
   incrementDeviceListVersion();

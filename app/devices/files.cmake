@@ -4,6 +4,7 @@ list(APPEND APP_CPP
   devices/device_manager.cpp devices/device_manager.h
   devices/device_status_service.cpp devices/device_status_service.h
   devices/effect_preset_catalogue.cpp devices/effect_preset_catalogue.h
+  devices/light_clocks.cpp devices/light_clocks.h
   devices/light_entry.cpp devices/light_entry.h
   devices/light_loans.cpp devices/light_loans.h
   devices/light_registry.cpp devices/light_registry.h

@@ -102,8 +102,9 @@ class Restoration {
   QCoro::Task<bool> showScene() {
     const bool isSame = look_.scene && look_.scene->scene() == *look_.takenScene;
     const auto scene = isSame ? look_.scene : std::make_shared<SceneViewModel>(*look_.takenScene);
-    return light_->applySceneWithResult(scene, look_.scenePlaying,
-                                        {.guard = isValid_, .skipControlHook = true});
+    return light_->applySceneWithResult(
+        scene, look_.scenePlaying,
+        {.guard = isValid_, .skipControlHook = true, .brightness = look_.brightness});
   }
 
   static QCoro::Task<bool> refuse() { co_return false; }

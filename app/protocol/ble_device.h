@@ -37,8 +37,9 @@ struct ControlOptions {
 
 struct SceneApplyOptions {
   SendGuard guard = {};
-  bool skipControlHook = false;  // For changes that are not a person's own.
-  int white = 2700;              // Kelvin. For lights without colours.
+  bool skipControlHook = false;           // For changes that are not a person's own.
+  int white = 2700;                       // Kelvin. For lights without colours.
+  std::optional<double> brightness = {};  // Instead of the scene's own.
 };
 
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the
@@ -182,6 +183,12 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QCoro::Task<void> queryAllTimerWakeSleepSlots();
   QCoro::Task<void> saveTimerWakeSleepSlot(ProgramScheduleData slot);
   QCoro::Task<void> deleteTimerWakeSleepSlot(int index);
+  // One of them starts within a moment, or has just started.
+  bool isTimerDue() const;
+  // Also those that nobody has asked it for.
+  QCoro::Task<void> switchOffTimers();
+  // Lights run them by clocks of their own. They get the time as they connect; this tells it again.
+  QCoro::Task<void> tellTime();
 
   // What the light has used arrives in energy().
   QCoro::Task<void> fetchPowerStats() { return energyReader_.fetchPowerStats(); }

@@ -30,9 +30,12 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
                                                   bool autoPlay, SceneApplyOptions options) {
   const auto alive = shared_from_this();
   if (!passes(options.guard)) co_return false;
-  const SceneModel model = scene->scene();
-  const LookChange shown = [scene, model, autoPlay](LightLook& look) {
-    look.showScene(scene, model, autoPlay);
+  const SceneModel stored = scene->scene();
+  SceneModel model = stored;
+  model.brightness = options.brightness.value_or(stored.brightness);
+  const LookChange shown = [scene, stored, autoPlay, now = model.brightness](LightLook& look) {
+    look.showScene(scene, stored, autoPlay);
+    look.brightness = now;
   };
   if (!options.skipControlHook) emit services_.deviceControlHook({deviceId_, shown});
   appLog(QStringLiteral("[BleDevice] applySceneWithResult: %1 autoPlay=%2")

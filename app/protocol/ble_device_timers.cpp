@@ -1,4 +1,5 @@
 // The timers that a light keeps by itself.
+#include <algorithm>
 #include "ble_device.h"
 #include "command_requests.h"
 #include "light_session.h"
@@ -93,4 +94,28 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
   }
   const QList<BlePacket> request{deleteTimerRequest(index)};
   co_await change(*this, services_, index, std::nullopt, request);
+}
+
+bool BleDevice::isTimerDue() const {
+  const int64_t now = services_.clock.now().toSecsSinceEpoch();
+  const ProgramSlots timers = programSlots();
+  return std::ranges::any_of(timers, [now](const ProgramScheduleData& timer) {
+    return timer.enabled && now > timer.timestamp - 3 && now < timer.timestamp + 5;
+  });
+}
+
+QCoro::Task<void> BleDevice::switchOffTimers() {
+  const auto alive = shared_from_this();
+  co_await queryAllTimerWakeSleepSlots();
+  co_await services_.clock.wait(500ms);  // The last answers are still on their way.
+  const ProgramSlots timers = programSlots();
+  for (ProgramScheduleData timer : timers) {
+    if (!std::exchange(timer.enabled, false)) continue;
+    co_await session_->send(setTimerRequest(timer));
+  }
+}
+
+QCoro::Task<void> BleDevice::tellTime() {
+  const auto alive = shared_from_this();
+  co_await session_->send(syncTimestampRequest(services_.clock.now().toSecsSinceEpoch()));
 }

@@ -3,6 +3,14 @@ import Vantrel
 
 // All that the window shows: the pages, one above the other, and a short word on top.
 Rectangle {
+  id: app
+
+  // Most pages have nothing to lose.
+  function mayClose(): bool {
+    const page = pages.itemAt(pages.count - 1)?.content
+    return !page?.mayClose || page.mayClose()
+  }
+
   color: Theme.page
 
   LayoutMirroring.childrenInherit: true
@@ -11,7 +19,12 @@ Rectangle {
   PressingKeys {}
   SecondClick {}
   WheelBrake {}
+  Connections {
+    function onClosing(close) { close.accepted = app.mayClose() }
+    target: app.Window.window
+  }
   Repeater {
+    id: pages
     model: Navigator
     delegate: RouteView {
       anchors.fill: parent

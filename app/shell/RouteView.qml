@@ -28,12 +28,22 @@ FocusScope {
   // Any page may have these; not all do.
   readonly property var content: loader.item
 
+  // Of the control that last had the keyboard. Only who uses that sees a ring.
+  property int focusReason: Qt.OtherFocusReason
+
   function isInside(item: Item, place: Item): bool {
     while (item && item !== place) item = item.parent
     return item !== null
   }
   function takeKeyboard() {
     if (onTop && !hasSheetAbove) view.forceActiveFocus()
+  }
+  function goOnFrom(gone: Item) {
+    if (!isInside(gone, view)) return
+    let next = gone.nextItemInFocusChain()
+    // From what is hidden as a whole, Qt first leads to what is around it.
+    if (!next.activeFocusOnTab) next = next.nextItemInFocusChain()
+    next.forceActiveFocus(focusReason)
   }
   // For pages whose parts come in each in their own way.
   function tellArrival() {
@@ -78,8 +88,14 @@ FocusScope {
     function onActiveFocusItemChanged() {
       const heir = view.Window.activeFocusItem
       if (view.onTop && (!heir || heir === view.Window.contentItem)) view.forceActiveFocus()
+      view.focusReason = (heir as T.Control)?.focusReason ?? view.focusReason
     }
     target: view.Window.window
+  }
+  Timer {  // A button may go with its own click, or while another page is open.
+    interval: 1  // By then there is what comes in its place.
+    running: view.onTop && view.Window.activeFocusItem?.visible === false
+    onTriggered: view.goOnFrom(view.Window.activeFocusItem)
   }
   NumberAnimation {
     id: arrive

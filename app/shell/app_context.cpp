@@ -98,6 +98,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       lightServices(*this->clock, makeBlePlugin ? &adapters : nullptr, this->settings),
       deviceStatus(*this->clock),
       devices(database, lightServices, deviceStatus),
+      lightClocks(devices, *this->clock),
       unfinishedUpdates(preferences, lightServices, devices),
       firmware(
           {.clock = *this->clock,

@@ -27,6 +27,7 @@
 #include "home_card.h"
 #include "image_picker.h"
 #include "library_covers.h"
+#include "light_clocks.h"
 #include "light_loans.h"
 #include "light_registry.h"
 #include "light_services.h"
@@ -94,6 +95,7 @@ class AppContext {
   LightServices lightServices;
   DeviceStatusService deviceStatus;
   DeviceManager devices;
+  LightClocks lightClocks;
   UnfinishedUpdates unfinishedUpdates;
   FirmwareRepository firmware;
   FirmwareUpdateController firmwareUpdates;

@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 #include <QQmlEngine>
+#include <QQuickItem>
 #include <QScreen>
 #include <QStyleHints>
 #include <algorithm>
@@ -53,4 +54,12 @@ AppEngine::AppEngine(QSize size, const Settings& settings, const MakeBlePlugin& 
 AppEngine::~AppEngine() {
   view_.reset();  // Nobody has to watch the rest.
   context_.close();
+}
+
+bool AppEngine::mayClose() {
+  bool answer = true;
+  if (QQuickItem* const pages = view_->rootObject()) {
+    QMetaObject::invokeMethod(pages, "mayClose", Q_RETURN_ARG(bool, answer));
+  }
+  return answer;
 }

@@ -18,6 +18,9 @@ class AppEngine {
   // Shown by the application itself, as soon as there is something to see.
   QQuickWindow* window() const { return view_.get(); }
 
+  // Asks first when something unsaved would be lost. For a parent, whose view is never closed.
+  bool mayClose();
+
   // A parent that is minimised hides the view without telling it.
   void setParentMinimised(bool minimised) { context_.lifecycle.storeVisible(!minimised); }
 

@@ -169,7 +169,7 @@ void DesktopSyncSession::receive(const CaptureSyncState& state) {
     storeLastFrame(state);
   }
   if (!isRunning() || isBusy()) return;
-  if (following_.areAllTaken()) {
+  if (following_.areAllTaken(eligibleLights())) {
     stop();  // As the person wants it: the page alone says so.
     return storeStopReason(QStringLiteral("desktop_rhythm_sync_stopped_lights"));
   }

@@ -1,12 +1,17 @@
 #include "following_lights.h"
 
+#include <algorithm>
+
 DeviceList FollowingLights::among(DeviceList lights) {
   lights.removeIf([this](const auto& light) {
     const QString& id = light->deviceId();
     if (!followers_.contains(id)) {
       if (!borrowed_.borrow(*light)) return true;
       followers_[id].brightness = borrowed_.before(id).brightness;
+      spawn(light->queryAllTimerWakeSleepSlots(), "[FollowingLights]");
     }
+    // A frame on its way would end the sunrise that has just begun.
+    if (light->isTimerDue()) return true;
     bool& wasOn = followers_[id].wasOn;
     wasOn |= light->power();
     return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.
@@ -23,7 +28,18 @@ double FollowingLights::brightnessOf(const BleDevice& light) {
   return follower.isDimmed ? brightness : 1;
 }
 
+bool FollowingLights::areAllTaken(const DeviceList& lights) {
+  const QStringList left = borrowed_.ids();
+  const bool isOneJustTaken = left.size() < std::exchange(left_, left.size());
+  if (left.isEmpty()) return !followers_.isEmpty();
+  // Only then: a light may as well lose its radio for a moment.
+  return isOneJustTaken && std::ranges::none_of(lights, [&](const auto& light) {
+           return left.contains(light->deviceId());
+         });
+}
+
 void FollowingLights::giveBack() {
   borrowed_.giveBack();
   followers_.clear();
+  left_ = 0;
 }

@@ -12,8 +12,9 @@ class FollowingLights {
   DeviceList among(DeviceList lights);
   // How bright a person wants one of them meanwhile, 0..1.
   double brightnessOf(const BleDevice& light);
-  // There were some, and a person has something else on each of them.
-  bool areAllTaken() const { return !followers_.isEmpty() && borrowed_.ids().isEmpty(); }
+  // There were some, and a person has something else on each of them. One that was out of reach of
+  // that is not left to follow alone when it returns. `lights` are those in reach.
+  bool areAllTaken(const DeviceList& lights);
   void giveBack();
 
  private:
@@ -25,4 +26,5 @@ class FollowingLights {
 
   BorrowedLights borrowed_;
   QHash<QString, Follower> followers_;  // By id: all that have joined.
+  qsizetype left_ = 0;                  // How many nobody had taken, when asked last.
 };

@@ -202,7 +202,7 @@ bool WheelPinModel::beginDrag(const QString& key) {
     source = PinSelectionSource::SplitDrag;
     points = {member->id};
     home = positionOf(member->id);
-    start = splitPlace(member - members.begin(), members.size());
+    start = carriedTo();
     dragStartPositions_ = {{member->id, *home}};
     layout_.positions[member->id] = start;
   } else {
@@ -275,12 +275,12 @@ const HuxElementGroup* WheelPinModel::findMergeCandidate(QPointF place) {
   for (const HuxElementGroup& pin : std::as_const(groups_)) {
     if (&pin == dragged || !pin.onWheel() || joinable(pin).isEmpty()) continue;
     if (mayMerge && !mayMerge(*dragged, pin)) continue;
-    if (overlapGuardHolds(pin, place)) continue;
+    if (isByPointer() && overlapGuardHolds(pin, place)) continue;
     const double way = distance(pin.anchor(), place);
     if (way > kMergeDistance) continue;
     if (!nearest || way < distance(nearest->anchor(), place)) nearest = &pin;
   }
-  return nearest;
+  return mayJoin(nearest ? lookOf(*nearest).lights : QString()) ? nearest : nullptr;
 }
 
 void WheelPinModel::armOverlapGuard(QPointF start, std::optional<QPointF> home) {
@@ -441,6 +441,7 @@ PinLook WheelPinModel::splitLookOf(const WheelElement& member) const {
       .opacity = member.onWheel ? 1 : 0.6,
       .z = 2,
       .iconNumber = member.iconNumber,
+      .home = positionOf(member.id),
   };
 }
 

@@ -138,44 +138,49 @@ TEST(AppDatabase, RefusesReferencesToWhatIsNotThere) {
               ThrowsMessage<SqliteError>(HasSubstr("FOREIGN KEY")));
 }
 
-TEST(AppDatabase, LeavesADamagedFileAsItIs) {
+TEST(AppDatabase, KeepsADamagedFileAsideAndWhatCanBeReadOfIt) {
   TemporaryDatabase healthy;
-  healthy->insert(db::Area{.id = "a", .name = "Attic"});
+  constexpr int count = 600;
+  for (int i = 0; i < count; ++i) {
+    const QString id = QString::number(i);
+    healthy->insert(db::Area{.id = id, .name = QString(100, 'x')});
+    healthy->insert(db::Device{.id = id, .name = "Lamp " + id, .areaId = id});
+  }
   healthy.reopen();
   const QByteArray whole = contentOf(healthy.file());
+  const auto overwritten = [&](int from, int length) {
+    return QByteArray(whole).replace(from, length, QByteArray(length, '?'));
+  };
   const struct {
     const char* what;
     QByteArray content;
+    int least;  // Lights that are still there.
   } cases[] = {
-      {"no database at all", QByteArray("once upon a time ").repeated(100)},
-      {"cut off", whole.left(whole.size() / 2)},
+      {"no database at all", QByteArray("once upon a time ").repeated(100), 0},
+      {"its head is lost", overwritten(0, 100), 0},
+      {"cut off", whole.left(whole.size() * 3 / 4), count / 2},
+      {"a hole in the middle", overwritten(int(whole.size() / 2), 8192), count * 3 / 4},
   };
   for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
     TemporaryDatabase database;
-    QFile file(database.file());
-    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-    file.write(c.content);
-    file.close();
-    EXPECT_THROW(database->sqlite(), SqliteError) << c.what;
-    EXPECT_THROW(database->select<db::Area>(), SqliteError) << c.what << ": still";
-    EXPECT_EQ(contentOf(database.file()), c.content) << c.what;
-  }
-}
+    for (const char* aside : {".broken", ".broken2"}) {
+      QFile file(database.file());
+      ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+      file.write(c.content);
+      file.close();
+      const QList<db::Device> lights = database->select<db::Device>();
+      EXPECT_GE(lights.size(), c.least);
+      for (const db::Device& light : lights) EXPECT_EQ(light.name, "Lamp " + light.id);
+      EXPECT_EQ(contentOf(database.file() + aside), c.content);
 
-TEST(AppDatabase, DamageThatShowsLaterNamesTheFile) {
-  TemporaryDatabase database;
-  for (int i = 0; i < 200; ++i) {
-    database->insert(db::Area{.id = QString::number(i), .name = QString(500, 'x')});
+      database->insert(db::Area{.id = "new", .name = "Attic"});
+      EXPECT_TRUE(database->sqlite().select("PRAGMA foreign_key_check").isEmpty());
+      database.reopen();
+      EXPECT_EQ(database->select<db::Device>(), lights) << "after the next start";
+      database.reopen();
+    }
   }
-  database.reopen();
-  QFile file(database.file());
-  ASSERT_TRUE(file.open(QIODevice::ReadWrite));
-  ASSERT_TRUE(file.seek(file.size() / 2));
-  file.write(QByteArray(int(file.size() / 2), '?'));
-  file.close();
-  EXPECT_NO_THROW(database->sqlite());
-  EXPECT_THAT([&] { database->select<db::Area>(); },
-              ThrowsMessage<SqliteError>(HasSubstr(database.file().toStdString())));
 }
 
 TEST(AppDatabase, TriesAgainWhenTheFileCouldNotBeOpened) {

@@ -378,15 +378,23 @@ TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
   EXPECT_EQ(first.end(), 0);
 }
 
-TEST_F(VantrelTest, SaysThatItCannotStartAndLeavesABrokenDatabaseAlone) {
+TEST_F(VantrelTest, SaysThatItCannotStart) {
   agreeToThePolicy();
-  write("vantrel_app.db", "These are not the lights that you are looking for.");
-  const QByteArray before = read("vantrel_app.db");
+  QDir().mkpath(data().filePath("vantrel_app.db"));  // A folder in its place.
   Vantrel vantrel(home_.path());
   EXPECT_TRUE(vantrel.prints("CRITICAL CRASH IN MAIN"));
   EXPECT_TRUE(soon([] { return showsSomething(screenPicture()); }));
   EXPECT_EQ(vantrel.end(), 0);
-  EXPECT_EQ(read("vantrel_app.db"), before);
+}
+
+TEST_F(VantrelTest, StartsWithoutADamagedDatabaseAndKeepsIt) {
+  agreeToThePolicy();
+  const QByteArray damaged = "These are not the lights that you are looking for.";
+  write("vantrel_app.db", damaged);
+  Vantrel vantrel(home_.path());
+  EXPECT_TRUE(vantrel.prints("first_frame_rendered"));
+  EXPECT_EQ(vantrel.end(), 0);
+  EXPECT_EQ(read("vantrel_app.db.broken"), damaged);
 }
 
 TEST_F(VantrelTest, RestsWhileNothingHappens) {

@@ -107,13 +107,13 @@ class EveningTest : public testing::Test {
       home->wait(100ms);
     }
   }
-  void letFadeInAMinute(int light, WakeOrSleep way) {
+  void setAlarm(int light, std::chrono::seconds wait, WakeOrSleep way = WakeOrSleep::Wake) {
     const int64_t now = home->clock().now().toSecsSinceEpoch();
     toFuture(home->light(light)->saveTimerWakeSleepSlot(
-        {.timestamp = now + 60, .wakeOrSleep = way, .enabled = true}));
+        {.timestamp = now + wait.count(), .wakeOrSleep = way, .enabled = true}));
   }
   void letWake(int light) {
-    letFadeInAMinute(light, WakeOrSleep::Wake);
+    setAlarm(light, 1min);
     home->wait(2min);
   }
   void leave() {
@@ -588,6 +588,29 @@ TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
   }
 }
 
+TEST_F(EveningTest, ALampWakesSomebodyWhenTheClockSaysSo) {
+  const struct {
+    const char* what;
+    std::function<void()> act;
+    std::chrono::hours wakesAfter;
+  } cases[] = {
+      {"nothing happens", [] {}, 3h},
+      {"the clock was an hour ahead, and is put right",
+       [&] { home->clock().setDate(home->clock().now().addSecs(-3600)); }, 4h},
+      {"the lamp is removed: never",
+       [&] { home->context.devices.removeDevice(home->light(strip)); }, 24h},
+  };
+  for (const auto& c : cases) {
+    start();
+    setAlarm(strip, 3h);
+    home->wait(10s);
+    c.act();
+    auto waited = 0min;
+    for (; home->lookOf(strip) != "fades" && waited < 24h; waited += 1min) home->wait(1min);
+    EXPECT_EQ(waited / 1h, c.wakesAfter / 1h) << c.what;
+  }
+}
+
 TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
   const SceneModel scene = home->keep(home->scene(40));
   home->context.areas.saveArea("hall", "Hall", "stair", {home->light(strip)->deviceId()});
@@ -792,6 +815,26 @@ TEST_F(EveningTest, ALightLostToTheMusicComesBackThoughNobodySeesTheWindow) {
   }
 }
 
+// It would dance alone. One that has danced alone before goes on.
+TEST_F(EveningTest, MusicEndsWithTheLastLampInReach) {
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  for (const bool isAlone : {false, true}) {
+    sync.toggleSync(true);
+    playMusic(2s);
+    if (!isAlone) home->lamp(strip).unplug();
+    home->lamp(second).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+    playMusic(2s);
+    if (isAlone) home->lamp(strip).unplug();
+    playMusic(10s);
+    EXPECT_EQ(sync.isRunning(), isAlone);
+    home->lamp(strip).plugIn();
+    playMusic(10s);
+    EXPECT_EQ(!home->lamp(strip).glow().music.isEmpty(), isAlone);
+    sync.toggleSync(false);
+    home->wait(5s);
+  }
+}
+
 TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
   DesktopSyncSession& sync = chooseStripsForMusic();
   const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
@@ -863,11 +906,12 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
 }
 
 TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
+  home->lamp(strip).faults.writeTime = 50ms;  // A frame may be on its way at any moment.
   DesktopSyncSession& sync = chooseStripsForMusic();
   for (const WakeOrSleep way : {WakeOrSleep::Wake, WakeOrSleep::Wake, WakeOrSleep::Sleep}) {
     sync.toggleSync(true);
     playMusic(2s);
-    letFadeInAMinute(strip, way);
+    setAlarm(strip, 1min, way);
     playMusic(2min);
     EXPECT_EQ(home->lookOf(strip), "fades");
     EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
@@ -880,8 +924,26 @@ TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
   }
 }
 
+TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {
+  play(40);
+  home->card(strip).setBrightness(0.08);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(2s);
+  double brightest = 0;
+  QObject listener;
+  QObject::connect(&home->lamp(strip), &SimulatedLight::bytesTravelled, &listener, [&] {
+    const auto& glow = home->lamp(strip).glow();
+    if (glow.music.isEmpty()) brightest = std::max(brightest, glow.brightness);
+  });
+  sync.toggleSync(false);
+  home->wait(5s);
+  EXPECT_NEAR(brightest, 0.08, 0.01);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatPutsSomebodyToSleepIsDarkAfterMusic) {
-  letFadeInAMinute(strip, WakeOrSleep::Sleep);
+  setAlarm(strip, 1min, WakeOrSleep::Sleep);
   home->wait(5min);
   DesktopSyncSession& sync = chooseStripsForMusic();
   sync.toggleSync(true);

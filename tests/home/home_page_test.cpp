@@ -64,9 +64,9 @@ class HomePageTest : public testing::Test {
     return item->mapToScene({item->width() * x, item->height() * y}).toPoint();
   }
   void click(QPoint point) { QTest::mouseClick(&view, Qt::LeftButton, {}, point); }
-  // As the second one of a double click.
-  void clickAgain(QPoint point) {
-    QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+  // As the second one of a double click, which may be a slow one.
+  void clickAgain(QPoint point, int milliseconds = 0) {
+    QTest::lastMouseTimestamp += milliseconds - QTest::mouseDoubleClickInterval;
     click(point);
   }
   void drag(QPoint from, QPoint way, int steps = 20) {
@@ -214,15 +214,17 @@ TEST_F(HomePageTest, ADoubleClickOpensWhatAClickOpens) {
   open(1);
   const struct {
     const char* what;
+    int milliseconds;  // Between the clicks.
     const char* clicked;
     const char* opened;
-  } cases[] = {{"a sheet, which stays", "home.header.add", "home.add.room"},
-               {"a page, and none of its scenes", "home.scene_library.open", "page.back"}};
+  } cases[] = {{"a sheet, which stays", 0, "home.header.add", "home.add.room"},
+               {"a sheet, by a slow hand", 600, "home.header.add", "home.add.room"},
+               {"a page, and none of its scenes", 0, "home.scene_library.open", "page.back"}};
   for (const auto& c : cases) {
     const QPoint place = app.placeAtRest(*find(c.clicked));
     click(place);
     ASSERT_TRUE(app.find(c.opened)) << c.what;
-    clickAgain(place);
+    clickAgain(place, c.milliseconds);
     EXPECT_LT(app.placeAtRest(*find(c.opened)).y(), view.height()) << c.what;
     EXPECT_FALSE(app.shows("scene_gallery.preview.dialog")) << c.what;
     QTest::keyClick(&view, Qt::Key_Escape);

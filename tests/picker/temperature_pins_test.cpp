@@ -172,6 +172,24 @@ TEST_F(TemperaturePinsTest, ALightMayLieBesideTheOthersWithoutJoiningThem) {
   EXPECT_GT(selected().size(), 1) << "it was brought back";
 }
 
+TEST_F(TemperaturePinsTest, TheArrowKeysPassOtherLightsAndEnterJoinsThem) {
+  openWhites(whiteLamp);
+  lights[bulb]->storeLightMode(LightMode::Temperature);
+  lights[bulb]->storeColorTemperature(6000);
+  settle();
+  int row = 0;
+  while (pins->index(row).data(Qt::UserRole).value<PinLook>().key != activePin().key) ++row;
+  const QPointF other = pin("color_picker.pin.other." + lights[bulb]->deviceId()).place;
+  pins->carry(row, other - activePin().place);
+  pins->putDown();
+  settle();
+  EXPECT_EQ(selected(), QStringList{lights[whiteLamp]->name()});
+  EXPECT_EQ(pins->reached(), lights[bulb]->name());
+  pins->activate(row);
+  settle();
+  EXPECT_EQ(selected().size(), 2);
+}
+
 TEST_F(TemperaturePinsTest, ACancelledDragOfAnotherLightPutsTheSelectionBack) {
   openWhites(whiteLamp);
   lights[bulb]->storeLightMode(LightMode::Temperature);

@@ -4,6 +4,8 @@
 #include <QAccessible>
 
 #include "full_home.h"
+#include "home_controller.h"
+#include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
 using testing::IsEmpty;
@@ -207,6 +209,90 @@ TEST_F(ByKeyboard, WhatStandsAroundTheConsentsBoxTicksIt) {
   box->forceActiveFocus(Qt::TabFocusReason);
   QTest::keyClick(&view, Qt::Key_Tab);
   EXPECT_EQ(view.activeFocusItem()->objectName(), "consent.disagree");
+
+  home.app.find("consent.agree")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_EQ(view.activeFocusItem(), box) << "it says what is missing";
+}
+
+TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
+  open("preview of the library");
+  const auto name = [this] {
+    return QAccessible::queryAccessibleInterface(view.activeFocusItem())->text(QAccessible::Name);
+  };
+  const auto scenes = home.app.context.container.find<SceneLibraryView>()->tiles();
+  EXPECT_EQ(name(), scenes[0].name);
+  QTest::keyClick(&view, Qt::Key_Right);
+  EXPECT_EQ(name(), scenes[1].name);
+}
+
+TEST_F(ByKeyboard, SlidersGoToTheirEndsAndByLargerSteps) {
+  const struct {
+    const char* place;
+    const char* slider;
+    double least;
+  } cases[] = {{"/", "home.header.brightness_slider", 0.001},
+               {"/finish-create-scene", "scene.edit.brightness.slider", 0.0001}};
+  for (const auto& c : cases) {
+    home.goHome();
+    open(c.place);
+    QQuickItem* const slider = home.app.find(c.slider);
+    slider->forceActiveFocus(Qt::TabFocusReason);
+    const auto valueAfter = [&](Qt::Key key) {
+      QTest::keyClick(&view, key);
+      home.app.clock().advance(std::chrono::seconds(1));
+      return slider->property("value").toDouble();
+    };
+    EXPECT_NEAR(valueAfter(Qt::Key_End), 1, 1e-6) << c.slider;
+    EXPECT_NEAR(valueAfter(Qt::Key_PageDown), 0.9, 1e-6) << c.slider;
+    EXPECT_NEAR(valueAfter(Qt::Key_Home), c.least, 1e-6) << c.slider;
+  }
+}
+
+TEST_F(ByKeyboard, AnArrowLeadsToTheCardOfTheNextLight) {
+  const auto cardOf = [this](const auto& light) {
+    return home.app.find("device.card." + light->deviceId() + ".card");
+  };
+  cardOf(home.bulb)->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Tab);  // Its switch.
+  cardOf(home.strip)->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Right);
+  EXPECT_EQ(view.activeFocusItem(), cardOf(home.bulb));
+  QTest::keyClick(&view, Qt::Key_Left);
+  QTest::keyClick(&view, Qt::Key_Left);
+  EXPECT_EQ(view.activeFocusItem(), cardOf(home.strip));
+}
+
+TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
+  home.app.find("home.header.edit")->forceActiveFocus(Qt::TabFocusReason);
+  const auto leadsTo = [this](const char* next) {
+    QTest::keyClick(&view, Qt::Key_Return);
+    return QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == next; });
+  };
+  EXPECT_TRUE(leadsTo("home.header.edit_done"));
+  EXPECT_TRUE(leadsTo("home.header.add"));
+
+  // Also when it went while another page was open.
+  QQuickItem* const notice = home.app.find("firmware_notice_open");
+  notice->forceActiveFocus(Qt::TabFocusReason);
+  home.push("/firmware-updates");
+  home.app.context.container.find<HomeController>()->firmwareNotice()->dismissVisibleNotices();
+  home.app.context.navigator.pop();
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    const QQuickItem* const heir = view.activeFocusItem();
+    return isOnTop(heir) && heir->isVisible() && heir->activeFocusOnTab();
+  }));
+}
+
+TEST_F(ByKeyboard, InALowWindowTheConsentsWordsStandApart) {
+  open("consent");
+  view.resize(420, 324);
+  const QQuickItem* const box = home.app.find("consent.agreement");
+  const QQuickItem* words = home.app.find("consent.policy");
+  ASSERT_TRUE(box && words);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return box->mapToScene({}).y() < 200; }));
+  while (words->parentItem() && !words->clip()) words = words->parentItem();
+  EXPECT_LE(words->mapToScene({0, words->height()}).y(), box->mapToScene({}).y());
 }
 
 TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {

@@ -124,6 +124,8 @@ void ProgramsController::openDevicePicker(WakeOrSleep type) {
 }
 
 void ProgramsController::openNewProgram(WakeOrSleep type, PairedLight* light) {
+  // Another app may have taken the place that seems to be free.
+  spawn(ask(light->device()), "[ProgramsController]");
   openEditor({.type = type, .device = light->device()});
 }
 

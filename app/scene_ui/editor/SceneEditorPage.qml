@@ -11,6 +11,13 @@ FocusScope {
   signal backRequested
   signal leaveRequested
 
+  // Whoever closes the window is asked, too. Whoever insists is not held back.
+  function mayClose(): bool {
+    if (!controller?.hasUnsavedChanges || controller.isBusy || discard.visible) return true
+    discard.open()
+    return false
+  }
+
   Keys.onBackPressed: backRequested()
   Keys.onEscapePressed: backRequested()
   focus: true

@@ -51,6 +51,7 @@ T.Tumbler {
     snapMode: ListView.SnapToItem
   }
   WheelHandler {
+    acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
     parent: wheel.contentItem  // Or a list would take the turns for itself.
     target: null
     onWheel: event => {
@@ -74,6 +75,9 @@ T.Tumbler {
     verticalAlignment: Text.AlignVCenter
     width: wheel.width
 
-    TapHandler { onTapped: wheel.currentIndex = value.index }
+    TapHandler {
+      onPressedChanged: if (pressed) wheel.forceActiveFocus(Qt.MouseFocusReason)  // Also for a drag.
+      onTapped: wheel.currentIndex = value.index
+    }
   }
 }

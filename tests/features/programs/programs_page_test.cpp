@@ -3,6 +3,7 @@
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "light_frame.h"
 #include "simulated_ble_plugin.h"
 #include "time_zone.h"
 
@@ -44,6 +45,7 @@ class ProgramsPageTest : public testing::Test {
     for (const char* name : {"programs.create", "program.function.wake", "program.light.0"}) {
       app->click(name);
     }
+    app->clock().advance(1s);  // It asks the light again.
   }
   void createAt(const QString& digits) {
     openEditor();
@@ -53,7 +55,8 @@ class ProgramsPageTest : public testing::Test {
     app->click("program.editor.start");
     app->find("program.time.hours");
     for (const QChar digit : digits) {
-      QKeyEvent press(QEvent::KeyPress, digit.unicode(), Qt::NoModifier, digit);
+      const int key = digit == '\t' ? int(Qt::Key_Tab) : digit.unicode();
+      QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, digit);
       QCoreApplication::sendEvent(&app->view, &press);
     }
     QTest::keyClick(&app->view, Qt::Key_Return);
@@ -74,6 +77,9 @@ class ProgramsPageTest : public testing::Test {
 TEST_F(ProgramsPageTest, TheTimeTurnsWithTheMousesWheel) {
   start("2026-01-02T06:00:00");
   openPrograms();
+  app->context.notices.toast("Saved");
+  EXPECT_TRUE(happens([&] { return app->shows("toast"); }));
+  EXPECT_TRUE(happens([&] { return !app->shows("toast"); }));
   openEditor();
   app->click("program.editor.start");
   QQuickItem* const hours = app->find("program.time.hours");
@@ -176,6 +182,20 @@ TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
   }
 }
 
+TEST_F(ProgramsPageTest, ANewProgramReplacesNoneThatAnotherAppHasSetMeanwhile) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  const QByteArray atSeven = QByteArray::fromHex("69F99570010A01000100");
+  strip().operate({light_command::Timer, atSeven});
+  app->clock().advance(1s);
+  BleDevice& light = *app->context.devices.devices()[0];
+  light.storeProgramSlots({});  // Not every light tells such news by itself.
+  createAt("0630");
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+  EXPECT_EQ(light.programSlots().keys(), QList<int>({0, 1}));
+}
+
 TEST_F(ProgramsPageTest, EnterPressesOnlyWhatIsInSight) {
   start("2026-05-04T22:00:00");
   openPrograms();
@@ -251,7 +271,8 @@ TEST_F(ProgramsPageTest, ATimeIsTypedAsItIsRead) {
   openPrograms();
   createAt("2359");
   const std::pair<QString, QString> cases[] = {
-      {"0700", "07:00"}, {"730", "07:30"}, {"245", "02:45"}, {"٠٦١٥", "06:15"}};
+      {"0700", "07:00"},   {"730", "07:30"},   {"245", "02:45"},  {"٠٦١٥", "06:15"},
+      {"08\t30", "08:30"}, {"9\t45", "09:45"}, {"1\t20", "01:20"}};
   for (const auto& [typed, start] : cases) {
     pickTime(typed);
     EXPECT_EQ(app->find("program.editor.start")->property("value"), "tomorrow, " + start);

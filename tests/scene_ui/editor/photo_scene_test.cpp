@@ -63,6 +63,9 @@ TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
             QColor(255, 129, 66));
   EXPECT_FALSE(app.shows("photo_palette.color.1"));
   EXPECT_FALSE(app.shows("photo_palette.white")) << "only a full palette has one";
+  EXPECT_EQ(QAccessible::queryAccessibleInterface(app.find("photo_palette.done"))
+                ->text(QAccessible::Description),
+            "Orange");
   app.click("photo_palette.done");
   app.click("scene.edit.rename");
   app.click("rename.field");
@@ -109,6 +112,17 @@ TEST_F(PhotoSceneTest, EditorCanBeUsedByKeyboardAndHeard) {
                             "scene.edit.light.C4:5D:83:20:00:01",
                             "scene.edit.light.C4:5D:83:20:00:01.switch", "scene.edit.reset",
                             "scene.edit.delete", "scene.edit.close", "scene.edit.save"}));
+}
+
+TEST_F(PhotoSceneTest, TheWindowsCloseBoxLosesNoSceneUnasked) {
+  AppInWindow app{QDir(home_.path())};
+  const SceneModel scene = app.context.scenes.createCustomScene(
+      {.name = "Harbour", .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 9});
+  app.context.navigator.open("/finish-create-scene", {}, {{"scene", scene.id}});
+  app.click("scene.edit.auto_play");
+  EXPECT_FALSE(app.view.close());
+  EXPECT_TRUE(app.find("confirm.action"));
+  EXPECT_TRUE(app.view.close()) << "who insists is not held back";
 }
 
 TEST_F(PhotoSceneTest, EditorWithoutLightsLeadsToTheFirst) {
