@@ -98,6 +98,23 @@ void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
   setScenePlayback(false, session.scene(), moving);
 }
 
+std::optional<ActiveSceneSession> SceneIntentExecutor::findShown() const {
+  std::shared_ptr<SceneViewModel> scene;
+  QSet<VersionedLightIdentity> members;
+  auto status = ScenePlaybackStatus::Active;
+  for (const ReadyLight& light : readyLights()) {
+    const BleDevice& device = *light.device;
+    if (!device.hasToldLook() || !device.power() || !device.hasColors()) continue;
+    const auto shown = device.look().isInScene() ? device.currentScene() : nullptr;
+    if (!shown || (scene && shown != scene)) return std::nullopt;
+    scene = shown;
+    members << light.identity;
+    if (device.scenePlaying()) status = ScenePlaybackStatus::DynamicPlaying;
+  }
+  if (!scene || !services_.scenes.findById(scene->scene().id)) return std::nullopt;
+  return ActiveSceneSession(homeAllScope(), sceneKeyOf(scene->scene().id), status, members, 0);
+}
+
 bool SceneIntentExecutor::canPlay(const SceneModel& scene,
                                   const QSet<LightIdentity>& lights) const {
   if (scene.colors.isEmpty()) return false;

@@ -656,6 +656,28 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   }
 }
 
+TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
+  const SceneModel scene = play(40, true);
+  const auto current = [&] { return home->context.sceneRuntime.currentSceneId(); };
+  for (const char* then : {"rests", "moves"}) {
+    restart();
+    EXPECT_EQ(current(), scene.id);
+    preview(2);
+    leave();
+    EXPECT_EQ(current(), scene.id);
+    expectTruth();
+    home->tap(scene);
+    home->wait(3s);
+    EXPECT_TRUE(home->lookOf(strip).endsWith(then)) << qPrintable(home->lookOf(strip));
+    expectTruth();
+  }
+  home->loseRadio();
+  home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+  restart();
+  EXPECT_EQ(current(), std::nullopt) << "one light shows something else";
+  EXPECT_TRUE(home->lookOf(strip).endsWith("moves"));
+}
+
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
   drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
   leave();
