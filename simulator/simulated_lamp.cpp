@@ -245,6 +245,7 @@ void SimulatedLamp::obey(const LightFrame& frame) {
                 payload[size - 1] == 1);
       break;
     case command::MusicFrame:
+      endFade();
       glow_.music = payload.chopped(1);
       glow_.on = true;
       break;

@@ -25,6 +25,11 @@ T.Popup {
   exit: Transition {
     NumberAnimation { duration: Theme.stateTime; property: "opacity"; to: 0 }
   }
+  SpokenPopup {
+    description: BluetoothGate.description
+    name: BluetoothGate.title
+    popup: overlay
+  }
   background: Rectangle { color: Theme.page }
   contentItem: Scroller {
     contentHeight: Math.max(height, card.height + 2 * Theme.edge)

@@ -10,6 +10,7 @@ Page {
 
   implicitHeight: 780 * 0.85
   showsBar: false
+  title: controller.name
 
   background: Rectangle { color: Theme.renameSheet }
 

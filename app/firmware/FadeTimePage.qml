@@ -5,19 +5,14 @@ import Vantrel
 Page {
   id: page
   required property DeviceSettingsController controller
-  property int onSeconds
-  property int offSeconds
+  // The light's, until they are changed here.
+  property int onSeconds: controller.turnOnFadeTime
+  property int offSeconds: controller.turnOffFadeTime
 
-  Component.onCompleted: {
-    onSeconds = controller.turnOnFadeTime
-    offSeconds = controller.turnOffFadeTime
-  }
   title: Texts.text("lightFadeTime")
 
-  actions: TextButton {
-    color: Theme.editBlue
+  actions: DoneAction {
     objectName: "fade_time_done"
-    text: Texts.text("done")
     visible: page.onSeconds !== page.controller.turnOnFadeTime
              || page.offSeconds !== page.controller.turnOffFadeTime
     onClicked: page.controller.saveFadeTimes(page.onSeconds, page.offSeconds)

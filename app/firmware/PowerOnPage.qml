@@ -9,10 +9,8 @@ Page {
 
   title: Texts.text("power")
 
-  actions: TextButton {
-    color: Theme.editBlue
+  actions: DoneAction {
     objectName: "power_on_done"
-    text: Texts.text("done")
     visible: page.controller.hasChanges
     onClicked: page.controller.saveSettings()
   }

@@ -10,10 +10,11 @@ Sheet {
   signal chosen(int length)
 
   function label(length: int): string {
-    return (length * 12.5).toFixed(1) + " cm"
+    return Texts.measure(length * 12.5, 1) + " cm"
   }
 
   first: wheel
+  spokenName: Texts.text("setTotalLength")
   onAboutToShow: wheel.currentIndex = Math.max(1, length) - 1
 
   RowLayout {

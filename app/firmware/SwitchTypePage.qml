@@ -5,15 +5,12 @@ import Vantrel
 Page {
   id: page
   required property DeviceSettingsController controller
-  property int selected
+  property int selected: controller.switchType  // The light's, until it is changed here.
 
-  Component.onCompleted: selected = controller.switchType
   title: Texts.text("switchType")
 
-  actions: TextButton {
-    color: Theme.editBlue
+  actions: DoneAction {
     objectName: "switch_type_done"
-    text: Texts.text("done")
     visible: page.selected !== page.controller.switchType
     onClicked: page.controller.saveSwitchType(page.selected)
   }

@@ -192,12 +192,15 @@ FocusScope {
 
     Sheet {
       id: choice
+      first: photo
+      spokenName: Texts.text("add")
       onFinished: result => {
         if (result === "photo") page.home.createSceneFromPhoto()
         else if (result) Navigator.open(result)
       }
 
       SheetRow {
+        id: photo
         objectName: "home.add.photo"
         text: Texts.text("addSceneFromAlbum")
         onClicked: choice.finish("photo")

@@ -16,6 +16,8 @@ Item {
   Sheet {
     id: more
     first: copy
+    spokenName: Texts.text("copy") + " / " + Texts.text("delete")
+    spokenText: sheets.tile.name
     // The next sheet comes while this one goes: in between, the page would flash.
     onAboutToHide: if (result === "copy") copyName.open()
     onFinished: result => { if (result === "delete") sheets.controller.deleteScene(sheets.tile.id) }

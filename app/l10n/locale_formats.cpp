@@ -21,6 +21,12 @@ QString formatNumber(double value, int decimals) {
   return shownLocale().toString(value, 'f', decimals);
 }
 
+QString formatMeasure(double value, int decimals) {
+  QLocale locale = shownLocale();
+  locale.setNumberOptions(QLocale::OmitGroupSeparator);
+  return locale.toString(value, 'f', decimals);
+}
+
 QString shortDay(QDate day) {
   return shownLocale().toString(day, translate(QStringLiteral("day_pattern_in_numbers")));
 }

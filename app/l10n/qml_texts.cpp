@@ -2,6 +2,7 @@
 
 #include <QJSValueIterator>
 
+#include "locale_formats.h"
 #include "translate.h"
 #include "translation_store.h"
 
@@ -17,6 +18,10 @@ QString QmlTexts::withParams(const QString& key, const QJSValue& params) const {
 
 QString QmlTexts::withArgs(const QString& key, const QStringList& args) const {
   return translateWithArgs(key, args);
+}
+
+QString QmlTexts::measure(double value, int decimals) const {
+  return formatMeasure(value, decimals);
 }
 
 bool QmlTexts::isRightToLeft() const { return translationStore().isRightToLeft(); }

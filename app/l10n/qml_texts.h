@@ -21,5 +21,8 @@ class QmlTexts : public QObject {
   // Texts.withArgs("lightsConnected", [count])
   Q_INVOKABLE QString withArgs(const QString& key, const QStringList& args) const;
 
+  // Texts.measure(12.5, 1) is "12,5" where people write so.
+  Q_INVOKABLE QString measure(double value, int decimals) const;
+
   bool isRightToLeft() const;
 };

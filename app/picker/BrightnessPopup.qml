@@ -24,6 +24,10 @@ T.Popup {
   x: foot.x
   y: Math.max(8, foot.y - height)
 
+  SpokenPopup {
+    name: Texts.text("brightness")
+    popup: popup
+  }
   T.Overlay.modal: Item {
     Behavior on opacity {
       NumberAnimation { duration: Theme.stateTime }

@@ -7,6 +7,7 @@ import Vantrel
 Column {
   id: section
   required property string title
+  required property string addText
   required property list<effectCard> presets
   property string selectedId
   property bool hasHeading: true
@@ -101,7 +102,7 @@ Column {
         implicitWidth: 104
         objectName: "effect.add." + section.objectName
         scale: down ? 1.05 : 1
-        text: Texts.text("add") + " " + section.title
+        text: section.addText
         onClicked: section.addRequested()
 
         Behavior on scale {

@@ -19,6 +19,7 @@ Flickable {
     y: page.hasRoom ? Math.max(8, (page.height - height) / 3) : Math.max(0, (page.height - height) / 2)
 
     EffectPresetSection {
+      addText: Texts.text("effect_add_candle")
       hasHeading: page.hasRoom
       objectName: "candle"
       presets: page.picker.candles
@@ -30,6 +31,7 @@ Flickable {
       onEditRequested: presetId => page.picker.editEffect(presetId)
     }
     EffectPresetSection {
+      addText: Texts.text("effect_add_fireplace")
       hasHeading: page.hasRoom
       objectName: "fireplace"
       presets: page.picker.fireplaces

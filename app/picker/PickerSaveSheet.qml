@@ -7,6 +7,7 @@ Sheet {
   property string editedScene
 
   first: another
+  spokenName: Texts.text("save")
   surface: Theme.saveSheet
 
   SheetRow {

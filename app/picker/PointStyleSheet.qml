@@ -20,6 +20,10 @@ T.Popup {
   parent: T.Overlay.overlay
   width: Math.min(420, parent ? parent.width - 40 : 380)
 
+  SpokenPopup {
+    name: Texts.text("style")
+    popup: sheet
+  }
   T.Overlay.modal: GlassPanel {
     behind: sheet.behind
     blur: 14
@@ -89,6 +93,7 @@ T.Popup {
           Layout.fillWidth: true
           Layout.preferredWidth: 1
           chosen: sheet.picker.pointMode === modelData.mode
+          focus: chosen
           implicitHeight: 96
           objectName: "point_style." + modelData.name
           text: Texts.text(modelData.text)

@@ -87,7 +87,8 @@ QList<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPins(bool onlyTar
     if (light == picker_.activeDevice() || picker_.isSelectedSecondary(light->deviceId())) continue;
     if (!light->colorTemperature() || !status_.isWritable(*light)) continue;
     const bool showsTemperature = showsColorTemperature(*light);
-    if (onlyTargets && !showsTemperature) continue;
+    // Nobody wakes a light by letting go of a pin near its own.
+    if (onlyTargets && !(showsTemperature && light->power())) continue;
     const double height = controller_->positionOfKelvin(*light->colorTemperature());
     const QPointF place(disc().center().x(), disc().top() + disc().height() * height);
     const auto near = std::find_if(pins.begin(), pins.end(), [&](const OtherPin& other) {
@@ -119,10 +120,10 @@ std::optional<TemperaturePinModel::OtherPin> TemperaturePinModel::findMergeTarge
     if (way > kMergeDistance || (way < kUpon && beside_.value(pin.key()) > kBeside)) {
       beside_.remove(pin.key());
     }
-    if (way > kMergeDistance || beside_.contains(pin.key())) continue;
+    if (way > kMergeDistance || (isByPointer() && beside_.contains(pin.key()))) continue;
     if (!nearest || way < distance(nearest->place(), place)) nearest = pin;
   }
-  return nearest;
+  return mayJoin(nearest ? namesOf(nearest->lights) : QString()) ? nearest : std::nullopt;
 }
 
 // ---- What people do
@@ -237,19 +238,23 @@ QColor TemperaturePinModel::colorAt(QPointF place) const {
   return colors_.temperatures.displayColorOrFallback(2 * place - QPointF(1, 1));
 }
 
+// Of the selected lights.
+QPointF TemperaturePinModel::placeOnDisc() const {
+  const QPointF position = controller_->position();
+  return disc().topLeft() + QPointF(position.x() * disc().width(), position.y() * disc().height());
+}
+
 PinLook TemperaturePinModel::activePin() const {
   const DeviceList lights = picker_.selectedDevices();
   const auto& light = picker_.activeDevice();
-  const QPointF position = controller_->position();
   const double diameter = double(carrying() ? HuePinSize::Large : HuePinSize::Medium);
   return {
       .key = activeKey_,
       .identifier = QStringLiteral("color_picker.pin.active"),
       .name = withWhite(lights),
       .lights = namesOf(lights),
-      .place =
-          disc().topLeft() + QPointF(position.x() * disc().width(), position.y() * disc().height()),
-      .color = anyOn(lights) ? colorAt(position) : kUnlitPin,
+      .place = placeOnDisc(),
+      .color = anyOn(lights) ? colorAt(controller_->position()) : kUnlitPin,
       .diameter = diameter,
       .firstDiameter = picker_.pinSelection() ? double(HuePinSize::Small) : 0.55 * diameter,
       .chosen = true,
@@ -271,6 +276,7 @@ PinLook TemperaturePinModel::splitPin(const std::shared_ptr<BleDevice>& light) c
       .firstDiameter = double(HuePinSize::Medium),
       .z = 1e6,
       .iconNumber = light->iconCode(),
+      .home = placeOnDisc(),
   };
 }
 

@@ -45,6 +45,7 @@ class TemperaturePinModel : public PinBoard {
   // Keeps the panel from taking its own change of the selection for a person's.
   void changeSelection(const std::function<void()>& change);
 
+  QPointF placeOnDisc() const;
   PinLook activePin() const;
   PinLook splitPin(const std::shared_ptr<BleDevice>& light) const;
   PinLook lookOf(const OtherPin& pin) const;

@@ -183,6 +183,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QCoro::Task<void> queryAllTimerWakeSleepSlots();
   QCoro::Task<void> saveTimerWakeSleepSlot(ProgramScheduleData slot);
   QCoro::Task<void> deleteTimerWakeSleepSlot(int index);
+  // One of them starts within a moment, or has just started.
+  bool isTimerDue() const;
   // Also those that nobody has asked it for.
   QCoro::Task<void> switchOffTimers();
   // Lights run them by clocks of their own. They get the time as they connect; this tells it again.

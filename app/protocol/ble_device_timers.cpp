@@ -1,4 +1,5 @@
 // The timers that a light keeps by itself.
+#include <algorithm>
 #include "ble_device.h"
 #include "command_requests.h"
 #include "light_session.h"
@@ -93,6 +94,14 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
   }
   const QList<BlePacket> request{deleteTimerRequest(index)};
   co_await change(*this, services_, index, std::nullopt, request);
+}
+
+bool BleDevice::isTimerDue() const {
+  const int64_t now = services_.clock.now().toSecsSinceEpoch();
+  const ProgramSlots timers = programSlots();
+  return std::ranges::any_of(timers, [now](const ProgramScheduleData& timer) {
+    return timer.enabled && now > timer.timestamp - 3 && now < timer.timestamp + 5;
+  });
 }
 
 QCoro::Task<void> BleDevice::switchOffTimers() {

@@ -102,6 +102,10 @@ void LightLook::leaveScene() {
   scenePlaying = false;
 }
 
+bool LightLook::isInProgram() const {
+  return (takenScene && takenScene->presetId) || (scene && scene->scene().presetId);
+}
+
 void LightLook::hearMode(LightMode told) {
   if (isFade(told)) isCovered = false;  // It has begun by itself, whatever it followed.
   const bool isWhiteOfScene =
@@ -116,21 +120,25 @@ void LightLook::hearMode(LightMode told) {
 }
 
 void LightLook::hearColors(const QList<PickedColor>& told) {
-  // One that moves is between its colours, and the lights' own programs have colours of their own.
-  const bool isProgram = (takenScene && takenScene->presetId) || (scene && scene->scene().presetId);
-  const bool isAnother = colors && told != *colors && !scenePlaying && !isProgram;
+  // One that moves is between its colours.
+  const bool isAnother = colors && told != *colors && !scenePlaying && !isInProgram();
   if (mode == LightMode::PreScene && isAnother) leaveScene();
   colors = told;
 }
 
 void LightLook::hearScene(int speed, bool playing) {
   sceneSpeed = std::clamp(speed, 1, 12);
-  scenePlaying = playing;
+  scenePlaying = playing && !isInProgram();
   // In a scene, a light tells no mode that has a name.
-  if (mode || !scene || colors != scene->scene().colorsForLight().mid(0, kLightColors)) return;
-  mode = LightMode::PreScene;
-  takenScene = scene->scene();
-  takenScene->speed = sceneSpeed;
+  if (mode || !scene) return;
+  SceneModel shown = scene->scene();
+  if (!isInProgram()) {
+    if (colors != shown.colorsForLight().mid(0, kLightColors)) return;
+    shown.speed = sceneSpeed;
+  }
+  const double dimmed = brightness;
+  showScene(scene, shown, scenePlaying);
+  brightness = dimmed;
 }
 
 void LightLook::hearTemperature(int kelvin) {

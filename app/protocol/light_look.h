@@ -69,6 +69,9 @@ struct LightLook {
 
  private:
   void beginEffect();
+  // In a scene that the lights know by number. What they tell then of colours and movement is not
+  // what shines.
+  bool isInProgram() const;
 };
 
 // What becomes of a light's look.

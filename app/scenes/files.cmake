@@ -9,6 +9,7 @@ list(APPEND APP_CPP
   scenes/scene_library_json.cpp scenes/scene_library_json.h
   scenes/scene_library_repository.cpp scenes/scene_library_repository.h
   scenes/scene_manager.cpp scenes/scene_manager.h
+  scenes/scene_memory.cpp scenes/scene_memory.h
   scenes/scene_play_control.cpp scenes/scene_play_control.h
   scenes/scene_rows.cpp scenes/scene_rows.h
   scenes/scene_rules.cpp scenes/scene_rules.h

@@ -9,6 +9,12 @@ Page {
   id: page
   required property FeedbackController controller
 
+  // Its button has gone with the picture.
+  function removeScreenshot(index: int, byKeyboard: bool) {
+    controller.removeScreenshot(index)
+    if (byKeyboard) add.forceActiveFocus(Qt.TabFocusReason)
+  }
+
   title: Texts.text("feedback")
   onBackRequested: controller.hideNotice()
 
@@ -44,8 +50,7 @@ Page {
           T.TextArea.flickable: T.TextArea {
             id: description
             Accessible.name: Texts.text("issueDescription")
-            KeyNavigation.priority: KeyNavigation.BeforeItem
-            KeyNavigation.tab: (add.visible ? add : contact) as Item
+            Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
             color: Theme.text
             focus: true
             font.pixelSize: metrics.font.pixelSize
@@ -145,7 +150,7 @@ Page {
               text: Texts.text("delete")
               visible: !page.controller.submitting
               width: 24
-              onClicked: page.controller.removeScreenshot(tile.index)
+              onClicked: page.removeScreenshot(tile.index, visualFocus)
             }
           }
         }

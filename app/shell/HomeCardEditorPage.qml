@@ -217,6 +217,7 @@ Page {
         required property int index
         required property var modelData
 
+        focus: index === 0
         leadsOn: false
         objectName: "choice." + index
         text: modelData.name

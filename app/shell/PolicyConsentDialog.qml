@@ -119,7 +119,10 @@ Item {
     }
   }
   Connections {
-    function onShakeRequested() { shake.restart() }
+    function onShakeRequested() {
+      shake.restart()
+      agreement.forceActiveFocus(Qt.TabFocusReason)  // Nobody hears it shake.
+    }
     target: dialog.controller
   }
   SequentialAnimation {

@@ -28,12 +28,25 @@ FocusScope {
   // Any page may have these; not all do.
   readonly property var content: loader.item
 
+  property int focusReason: Qt.OtherFocusReason  // Of the control that last had the keyboard.
+
   function isInside(item: Item, place: Item): bool {
     while (item && item !== place) item = item.parent
     return item !== null
   }
   function takeKeyboard() {
     if (onTop && !hasSheetAbove) view.forceActiveFocus()
+    Qt.callLater(goOnFromHidden)
+  }
+  // A button may go with its own click, or while another page is open. Who came by keyboard still sees
+  // where it is then.
+  function goOnFromHidden() {
+    const gone = view.Window.activeFocusItem
+    if (!onTop || !gone || gone.visible || !isInside(gone, view)) return
+    let next = gone.nextItemInFocusChain()
+    // From what is hidden as a whole, Qt first leads to what is around it.
+    if (!next.activeFocusOnTab) next = next.nextItemInFocusChain()
+    next.forceActiveFocus(focusReason)
   }
   // For pages whose parts come in each in their own way.
   function tellArrival() {
@@ -78,8 +91,14 @@ FocusScope {
     function onActiveFocusItemChanged() {
       const heir = view.Window.activeFocusItem
       if (view.onTop && (!heir || heir === view.Window.contentItem)) view.forceActiveFocus()
+      view.focusReason = (heir as T.Control)?.focusReason ?? view.focusReason
+      Qt.callLater(view.goOnFromHidden)
     }
     target: view.Window.window
+  }
+  Connections {
+    function onVisibleChanged() { Qt.callLater(view.goOnFromHidden) }
+    target: view.onTop ? view.Window.activeFocusItem : null
   }
   NumberAnimation {
     id: arrive

@@ -117,6 +117,13 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
       colorWriter(writeQueues),
       sceneThumbnails([this] { return this->storage.dataFolder(); }),
       scenes(database, sceneThumbnails, *this->clock),
+      sceneMemory(
+          {.preferences = preferences,
+           .devices = devices,
+           .scenes = scenes,
+           .viewModels = sceneViewModels,
+           .colorToColorPoint =
+               [this](const QColor& color) { return colors.mapper.colorToColorPoint(color); }}),
       sceneRuntime({.devices = devices,
                     .status = deviceStatus,
                     .lights = lights,

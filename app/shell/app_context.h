@@ -40,6 +40,7 @@
 #include "reconnect_scheduler.h"
 #include "route_visibility_observer.h"
 #include "scene_library_repository.h"
+#include "scene_memory.h"
 #include "scene_runtime_store.h"
 #include "server_environment.h"
 #include "settings.h"
@@ -112,6 +113,7 @@ class AppContext {
   SceneThumbnailCache sceneThumbnails;
   SceneManager scenes;
   SceneViewModelFactory sceneViewModels;
+  SceneMemory sceneMemory;
   SceneRuntimeStore sceneRuntime;
   DevicePreviewService previews;
   SceneLibraryApiClient sceneLibraryServer;

@@ -15,6 +15,16 @@ void FeedbackController::onInit() {
   storeScreenshots(pictures);
 }
 
+void FeedbackController::onClose() {
+  if (!submitting() && !hasArrived_) *services_.unsent = written();
+}
+
+FeedbackRequest FeedbackController::written() const {
+  FeedbackRequest request{.content = description(), .contact = contact()};
+  for (const QUrl& picture : screenshots()) request.screenshots << picture.toLocalFile();
+  return request;
+}
+
 void FeedbackController::tell(const char* title, const char* message) {
   if (notices_) {
     notices_->notify(translate(QString::fromLatin1(title)),
@@ -63,8 +73,7 @@ QCoro::Task<void> FeedbackController::send() {
   const auto alive = keepAlive();  // Who leaves the page has written all the same.
   storeSubmitting(true);
   storeProgress(0);
-  FeedbackRequest request{.content = description(), .contact = contact()};
-  for (const QUrl& picture : screenshots()) request.screenshots << picture.toLocalFile();
+  FeedbackRequest request = written();
   QString problem;
   try {
     request.logArchive = co_await compressLogs(services_.log, services_.storage);
@@ -79,6 +88,7 @@ QCoro::Task<void> FeedbackController::send() {
   storeProgress(0);
   if (!problem.isEmpty() && isClosed()) *services_.unsent = request;
   if (problem.isEmpty()) {
+    hasArrived_ = true;
     emit submitted();
     tell("Success", "feedbackSuccess");
   } else if (notices_) {

@@ -33,7 +33,7 @@ class FeedbackController : public PageController {
     DebugLog& log;
     const Storage& storage;
     ImagePicker pickImages;
-    // What did not arrive, and whose page had closed before that was known.
+    // What was written and has not arrived: the page begins with it when it is opened again.
     std::shared_ptr<FeedbackRequest> unsent;
   };
   explicit FeedbackController(Services services)
@@ -50,13 +50,16 @@ class FeedbackController : public PageController {
 
  protected:
   void onInit() override;
+  void onClose() override;
 
  private:
+  FeedbackRequest written() const;
   QCoro::Task<void> addPicked();
   QCoro::Task<void> send();
   void tell(const char* title, const char* message);
 
   const Services services_;
+  bool hasArrived_ = false;
   // A submission may outlive not only its page but the whole application.
   const QPointer<Notices> notices_;
 };

@@ -36,6 +36,26 @@ QString plainBodyOf(const HttpError& error) {
 
 QString textOf(const std::exception& error) { return QString::fromUtf8(error.what()); }
 
+void logHttpError(const char* during, const HttpError& error) {
+  appLog(QStringLiteral("%1: %2, %3").arg(QLatin1String(during), textOf(error), bodyOf(error)));
+}
+
+// In the person's language, as far as it is not the server's own word.
+QString reasonOf(const HttpError& error) {
+  switch (error.kind) {
+    case HttpError::Kind::Status:
+      return QStringLiteral("%1 %2: %3")
+          .arg(translate(QStringLiteral("Error")))
+          .arg(error.answer.status)
+          .arg(plainBodyOf(error));
+    case HttpError::Kind::TooLarge:
+    case HttpError::Kind::File:
+      return textOf(error);
+    default:
+      return translate(QStringLiteral("feedback_no_connection"));
+  }
+}
+
 }  // namespace
 
 FeedbackService::FeedbackService(Clock& clock, ServerEnvironment& server, QString objectStoreDomain)
@@ -48,8 +68,8 @@ QCoro::Task<void> FeedbackService::submitFeedback(FeedbackRequest request, OnPro
   try {
     co_await submit(request, onProgress);
   } catch (const HttpError& error) {
-    appLog(QStringLiteral("HTTP error: ") + bodyOf(error));
-    throw FeedbackError(translate(QStringLiteral("feedback_network_failed")) + textOf(error));
+    logHttpError("HTTP error", error);
+    throw FeedbackError(translate(QStringLiteral("feedback_network_failed")) + reasonOf(error));
   } catch (const std::exception& error) {
     appLog(QStringLiteral("Error: ") + textOf(error));
     throw FeedbackError(translate(QStringLiteral("feedback_submission_failed")) + textOf(error));
@@ -96,12 +116,8 @@ QCoro::Task<UploadCredentials> FeedbackService::fetchUploadCredentials() {
     appLog(QStringLiteral("Upload token retrieved successfully"));
     co_return UploadCredentials::parse(said[QLatin1String("data")]);
   } catch (const HttpError& error) {
-    appLog(QStringLiteral("HTTP error getting token: ") + bodyOf(error));
-    if (error.kind != HttpError::Kind::Status) {
-      throw FeedbackError(QStringLiteral("Network error: ") + textOf(error));
-    }
-    throw FeedbackError(
-        QStringLiteral("Error %1: %2").arg(error.answer.status).arg(plainBodyOf(error)));
+    logHttpError("HTTP error getting token", error);
+    throw FeedbackError(reasonOf(error));
   } catch (const std::exception& error) {
     appLog(QStringLiteral("Unexpected error getting token: ") + textOf(error));
     throw FeedbackError(translate(QStringLiteral("feedback_token_failed")) + textOf(error));

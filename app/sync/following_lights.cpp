@@ -8,7 +8,10 @@ DeviceList FollowingLights::among(DeviceList lights) {
     if (!followers_.contains(id)) {
       if (!borrowed_.borrow(*light)) return true;
       followers_[id].brightness = borrowed_.before(id).brightness;
+      spawn(light->queryAllTimerWakeSleepSlots(), "[FollowingLights]");
     }
+    // A frame on its way would end the sunrise that has just begun.
+    if (light->isTimerDue()) return true;
     bool& wasOn = followers_[id].wasOn;
     wasOn |= light->power();
     return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.

@@ -12,6 +12,7 @@ PlainButton {
 
   readonly property bool isNew: colors.length === 0
 
+  Accessible.role: isNew ? Accessible.Button : Accessible.RadioButton
   Keys.onPressed: event => {
     event.accepted = event.key === Qt.Key_F2 && !isNew
     if (event.accepted) editRequested()

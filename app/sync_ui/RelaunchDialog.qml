@@ -17,6 +17,11 @@ T.Popup {
   x: (parent.width - width) / 2
   y: (parent.height - height) / 2
 
+  SpokenPopup {
+    description: explanation.text
+    name: heading.text
+    popup: dialog
+  }
   T.Overlay.modal: Rectangle { color: Qt.rgba(0, 0, 0, 0.5) }
   background: Rectangle {
     border.color: Theme.faintLine
@@ -35,6 +40,7 @@ T.Popup {
         size: 24
       }
       AppText {
+        id: heading
         Accessible.name: text
         Accessible.role: Accessible.Heading
         font.weight: Font.DemiBold
@@ -43,6 +49,7 @@ T.Popup {
       }
     }
     AppText {
+      id: explanation
       Accessible.name: text
       color: Theme.text70
       text: "检测到系统【屏幕与系统音频录制】权限已被授予！\n\n根据 macOS TCC 安全机制，应用需要重新启动以使声卡与屏幕采集在当前进程中生效。"

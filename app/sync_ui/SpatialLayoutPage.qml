@@ -210,6 +210,7 @@ Page {
             y: 16
 
             SelectTile {
+              Accessible.role: Accessible.RadioButton  // One at a time.
               colors: place.isSelected ? page.layout.selected.colors : []
               iconNumber: place.modelData.iconNumber
               kind: page.controller.isStrip(place.modelData.deviceId) ? LightEnums.DeviceCategory.LightStrip

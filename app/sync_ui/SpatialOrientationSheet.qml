@@ -10,7 +10,10 @@ Sheet {
   readonly property selectedPlacement light: layout.selected
   readonly property real mostHeight: parent ? 0.9 * parent.height : 700
 
+  first: done
   maxWidth: 560
+  spokenName: Texts.text("spatial_orientation_title")
+  spokenText: question.text
   surface: Theme.saveSheet
   onOpened: layout.markOriented(light.deviceId)
 

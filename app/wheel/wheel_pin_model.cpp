@@ -202,7 +202,7 @@ bool WheelPinModel::beginDrag(const QString& key) {
     source = PinSelectionSource::SplitDrag;
     points = {member->id};
     home = positionOf(member->id);
-    start = splitPlace(member - members.begin(), members.size());
+    start = carriedTo();
     dragStartPositions_ = {{member->id, *home}};
     layout_.positions[member->id] = start;
   } else {
@@ -257,7 +257,15 @@ void WheelPinModel::moveDraggedPin(QPointF place) {
 
 void WheelPinModel::setHoverTarget(const HuxElementGroup* pin) {
   const QString id = pin ? pin->id() : QString();
-  if (std::exchange(hoverTargetId_, id) != id) emit hovered(pin ? pin->memberIds() : PointIds());
+  if (std::exchange(hoverTargetId_, id) != id) emit hovered(pin ? joinable(*pin) : PointIds());
+}
+
+PointIds WheelPinModel::joinable(const HuxElementGroup& pin) const {
+  PointIds points;
+  for (const WheelElement& point : pin.members()) {
+    if (point.lit || layout_.activeIds.contains(point.id)) points.insert(point.id);
+  }
+  return points;
 }
 
 const HuxElementGroup* WheelPinModel::findMergeCandidate(QPointF place) {
@@ -265,14 +273,14 @@ const HuxElementGroup* WheelPinModel::findMergeCandidate(QPointF place) {
   if (!dragged || !dragged->onWheel()) return nullptr;
   const HuxElementGroup* nearest = nullptr;
   for (const HuxElementGroup& pin : std::as_const(groups_)) {
-    if (&pin == dragged || !pin.onWheel()) continue;
+    if (&pin == dragged || !pin.onWheel() || joinable(pin).isEmpty()) continue;
     if (mayMerge && !mayMerge(*dragged, pin)) continue;
-    if (overlapGuardHolds(pin, place)) continue;
+    if (isByPointer() && overlapGuardHolds(pin, place)) continue;
     const double way = distance(pin.anchor(), place);
     if (way > kMergeDistance) continue;
     if (!nearest || way < distance(nearest->anchor(), place)) nearest = &pin;
   }
-  return nearest;
+  return mayJoin(nearest ? lookOf(*nearest).lights : QString()) ? nearest : nullptr;
 }
 
 void WheelPinModel::armOverlapGuard(QPointF start, std::optional<QPointF> home) {
@@ -322,7 +330,7 @@ void WheelPinModel::dropDraggedPin() {
                       (!mayMerge || mayMerge(*dragged, *target));
   const QPointF from = dragged->anchor();
   const QPointF place = merges ? target->anchor() : from;
-  const PointIds targetIds = merges ? target->memberIds() : PointIds();
+  const PointIds targetIds = merges ? joinable(*target) : PointIds();
   const PointIds merged = merges ? dragged_ + targetIds : PointIds();
   for (const ColorPickerElementId& id : std::as_const(dragged_)) layout_.positions[id] = place;
   forgetDrag();
@@ -433,6 +441,7 @@ PinLook WheelPinModel::splitLookOf(const WheelElement& member) const {
       .opacity = member.onWheel ? 1 : 0.6,
       .z = 2,
       .iconNumber = member.iconNumber,
+      .home = positionOf(member.id),
   };
 }
 

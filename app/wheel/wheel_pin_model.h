@@ -78,6 +78,8 @@ class WheelPinModel : public PinBoard {
   void setSplitGroup(const QString& pinId, Qt::ConnectionType told = Qt::DirectConnection);
   void rebuildGroups(const PointIds& together = {});
   void setHoverTarget(const HuxElementGroup* pin);
+  // What joins a pin that is let go here. Nobody wakes a light so.
+  PointIds joinable(const HuxElementGroup& pin) const;
   const HuxElementGroup* findMergeCandidate(QPointF place);
   void armOverlapGuard(QPointF start, std::optional<QPointF> home = {});
   bool overlapGuardHolds(const HuxElementGroup& pin, QPointF place);

@@ -32,6 +32,7 @@ class EveningAtHome {
   int count() const { return int(plugin_->lights().size()); }
   SimulatedLight& lamp(int index) { return plugin_->light(size_t(index)); }
   void loseRadio() { plugin_->setAvailability(BleAvailability::PoweredOff); }
+  void regainRadio() { plugin_->setAvailability(BleAvailability::PoweredOn); }
   std::shared_ptr<BleDevice> light(int index) const { return context.devices.devices()[index]; }
   PairedLight& card(int index);
   template <typename Controller>

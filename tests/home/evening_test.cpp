@@ -626,6 +626,36 @@ TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
   EXPECT_EQ(home->lookOf(second), elsewhere);
 }
 
+// A light tells neither which of its own scenes it shows, nor in which colours.
+TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
+  preview(1).applyOnce();
+  leave();
+  const QString shown = home->lookOf(strip);
+  const QList<QColor> colors = home->card(strip).colors();
+  const struct {
+    const char* what;
+    std::function<void()> act;
+  } cases[] = {
+      {"on the next day", [&] { restart(); }},
+      {"after a look through the library", [&] { preview(2), leave(); }},
+      {"when the radio returns",
+       [&] {
+         home->loseRadio();
+         home->wait(5s);
+         home->regainRadio();
+         home->wait(1min);
+       }},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    c.act();
+    EXPECT_EQ(home->lookOf(strip), shown);
+    EXPECT_TRUE(home->card(strip).on());
+    EXPECT_EQ(home->card(strip).colors(), colors);
+    EXPECT_FALSE(home->card(strip).moving());
+  }
+}
+
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
   drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
   leave();
@@ -854,6 +884,7 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
 }
 
 TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
+  home->lamp(strip).faults.writeTime = 50ms;  // A frame may be on its way at any moment.
   DesktopSyncSession& sync = chooseStripsForMusic();
   for (const WakeOrSleep way : {WakeOrSleep::Wake, WakeOrSleep::Wake, WakeOrSleep::Sleep}) {
     sync.toggleSync(true);

@@ -20,6 +20,7 @@ TEST(TextsInQml, SayTheSame) {
         property string args: Texts.withArgs("lightsConnected", [3])
         property string params: Texts.withParams(
             "firmware_switch_target", {version: 3, protocol: "@version", model: "A"})
+        property string measure: Texts.measure(1237.5, 1)
       })",
                     QUrl());
   const std::unique_ptr<QObject> object(component.create());
@@ -27,4 +28,8 @@ TEST(TextsInQml, SayTheSame) {
   EXPECT_EQ(object->property("plain"), "Done");
   EXPECT_EQ(object->property("args"), "3 lights connected");
   EXPECT_EQ(object->property("params"), "Target firmware: A · @version · Version 3");
+  EXPECT_EQ(object->property("measure"), "1237.5");
+  translationStore().setLocale({"de", {}});
+  const std::unique_ptr<QObject> inGerman(component.create());
+  EXPECT_EQ(inGerman->property("measure"), "1237,5");
 }

@@ -140,6 +140,11 @@ TEST_F(TemperaturePinsTest, LightsAreJoinedByDroppingAndPartedInTheRing) {
 
   carryAndDrop(activePin(), other + QPointF(31, 0));
   EXPECT_EQ(selected().size(), 1);
+  lights[bulb]->storePower(false);
+  carryAndDrop(activePin(), other + QPointF(30, 0));
+  EXPECT_EQ(selected().size(), 1) << "it would be woken";
+  lights[bulb]->storePower(true);
+  carryAndDrop(activePin(), other + QPointF(60, 0));
   carryAndDrop(activePin(), other + QPointF(30, 0));
   EXPECT_EQ(selected().size(), 2);
   EXPECT_EQ(activePin().count, 2);
@@ -165,6 +170,24 @@ TEST_F(TemperaturePinsTest, ALightMayLieBesideTheOthersWithoutJoiningThem) {
   }
   carryAndDrop(activePin(), shared);
   EXPECT_GT(selected().size(), 1) << "it was brought back";
+}
+
+TEST_F(TemperaturePinsTest, TheArrowKeysPassOtherLightsAndEnterJoinsThem) {
+  openWhites(whiteLamp);
+  lights[bulb]->storeLightMode(LightMode::Temperature);
+  lights[bulb]->storeColorTemperature(6000);
+  settle();
+  int row = 0;
+  while (pins->index(row).data(Qt::UserRole).value<PinLook>().key != activePin().key) ++row;
+  const QPointF other = pin("color_picker.pin.other." + lights[bulb]->deviceId()).place;
+  pins->carry(row, other - activePin().place);
+  pins->putDown();
+  settle();
+  EXPECT_EQ(selected(), QStringList{lights[whiteLamp]->name()});
+  EXPECT_EQ(pins->reached(), lights[bulb]->name());
+  pins->activate(row);
+  settle();
+  EXPECT_EQ(selected().size(), 2);
 }
 
 TEST_F(TemperaturePinsTest, ACancelledDragOfAnotherLightPutsTheSelectionBack) {

@@ -176,10 +176,14 @@ TEST(WheelPicker, TurnsByWheelClickAndKey) {
       "WheelPicker { name: 'Minutes'; texts: ['5', '10', '15', '20', '25']; width: 200; y: 100 }");
   ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
   picker->setProperty("currentIndex", 0);  // As its sheets do: newer Qt begins with the middle one.
-  const auto turnWheel = [&](int angle) {
+  const QPointingDevice touchpad("Touchpad", 99, QInputDevice::DeviceType::TouchPad,
+                                 QPointingDevice::PointerType::Finger,
+                                 QInputDevice::Capability::Scroll, 1, 3);
+  const auto turnWheel = [&](int angle, const QPointingDevice* device = nullptr) {
     const QPointF place(100, 210);
     QWheelEvent event(place, view.mapToGlobal(place), {}, {0, angle}, Qt::NoButton, {},
-                      Qt::NoScrollPhase, false);
+                      Qt::NoScrollPhase, false, Qt::MouseEventNotSynthesized,
+                      device ? device : QPointingDevice::primaryPointingDevice());
     QCoreApplication::sendEvent(&view, &event);
   };
   const struct {
@@ -192,6 +196,8 @@ TEST(WheelPicker, TurnsByWheelClickAndKey) {
       {"not beyond the end", [&] { turnWheel(-120); }, 4},
       {"half a step", [&] { turnWheel(60); }, 4},
       {"and the other half", [&] { turnWheel(60); }, 3},
+      {"two fingers", [&] { turnWheel(-120, &touchpad); }, 4},
+      {"and back", [&] { turnWheel(120, &touchpad); }, 3},
       {"a click on the value above",
        [&] {
          QTest::mouseClick(&view, Qt::LeftButton, {}, {100, 166});
@@ -209,6 +215,15 @@ TEST(WheelPicker, TurnsByWheelClickAndKey) {
     QTest::qWait(300);
     EXPECT_EQ(picker->property("currentIndex"), c.place) << c.what;
   }
+}
+
+TEST(TextBox, CanBeTypedIntoOnceItIsEmptied) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  QQuickItem* const box = view.add("TextBox { text: 'New room'; width: 300; y: 100 }");
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+  QTest::mouseClick(&view, Qt::LeftButton, {}, {276, 124});
+  QTest::keyClick(&view, Qt::Key_M);
+  EXPECT_EQ(box->property("text"), "m");
 }
 
 TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {

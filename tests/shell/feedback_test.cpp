@@ -122,7 +122,9 @@ TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
     WebServer::Reply reply;
     QString word;
   } cases[] = {
-      {"the line breaks", {.manner = WebServer::Reply::Manner::HangsUp}, "closed the connection"},
+      {"the line breaks",
+       {.manner = WebServer::Reply::Manner::HangsUp},
+       "Check your internet connection"},
       {"refused", {.status = 403, .body = "go away"}, "403"},
       {"no JSON", {.body = "<html>"}, "Error: "},
   };
@@ -207,13 +209,29 @@ TEST_F(FeedbackTest, WhoLeavesAndWasNotHeardFindsTheirWordsAgain) {
   app.click("feedback.submit");
   app.context.navigator.pop();
   ASSERT_TRUE(happens([&] { return app.toast().startsWith("Error: "); }));
-  for (const char* expected : {"Hello", ""}) {
+  for (const char* next : {"Hello, again", ""}) {
     app.context.navigator.open("/feedback");
-    EXPECT_EQ(app.find("feedback.description")->property("text"), expected);
-    EXPECT_EQ(controller().screenshots().size(), *expected ? 1 : 0);
-    app.context.navigator.pop();
+    EXPECT_TRUE(controller().description().startsWith("Hello"));
+    EXPECT_EQ(app.find("feedback.description")->property("text"), controller().description());
+    EXPECT_EQ(controller().screenshots().size(), 1);
+    controller().setDescription(next);
+    QTest::keyClick(&app.view, Qt::Key_Escape);
     ASSERT_TRUE(happens([&] { return !app.context.container.isRegistered<FeedbackController>(); }));
   }
+  app.context.navigator.open("/feedback");
+  EXPECT_EQ(controller().description(), "");
+}
+
+TEST_F(FeedbackTest, TheKeyboardReachesAPicture) {
+  picked = {makePicture("1.png"), makePicture("2.png")};
+  app.click("feedback.add");
+  app.find("feedback.description")->forceActiveFocus();
+  for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Space}) {
+    QTest::keyClick(&app.view, key);
+  }
+  ASSERT_EQ(controller().screenshots().size(), 1);
+  EXPECT_EQ(controller().screenshots().first().fileName(), "1.png");
+  EXPECT_TRUE(app.find("feedback.add")->hasActiveFocus());
 }
 
 TEST_F(FeedbackTest, TakesFourPicturesAtMost) {

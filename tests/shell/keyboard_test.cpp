@@ -4,6 +4,8 @@
 #include <QAccessible>
 
 #include "full_home.h"
+#include "home_controller.h"
+#include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
 using testing::IsEmpty;
@@ -207,6 +209,56 @@ TEST_F(ByKeyboard, WhatStandsAroundTheConsentsBoxTicksIt) {
   box->forceActiveFocus(Qt::TabFocusReason);
   QTest::keyClick(&view, Qt::Key_Tab);
   EXPECT_EQ(view.activeFocusItem()->objectName(), "consent.disagree");
+
+  home.app.find("consent.agree")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_EQ(view.activeFocusItem(), box) << "it says what is missing";
+}
+
+TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
+  open("preview of the library");
+  const auto name = [this] {
+    return QAccessible::queryAccessibleInterface(view.activeFocusItem())->text(QAccessible::Name);
+  };
+  const auto scenes = home.app.context.container.find<SceneLibraryView>()->tiles();
+  EXPECT_EQ(name(), scenes[0].name);
+  QTest::keyClick(&view, Qt::Key_Right);
+  EXPECT_EQ(name(), scenes[1].name);
+}
+
+TEST_F(ByKeyboard, AnArrowLeadsToTheCardOfTheNextLight) {
+  const auto cardOf = [this](const auto& light) {
+    return home.app.find("device.card." + light->deviceId() + ".card");
+  };
+  cardOf(home.bulb)->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Tab);  // Its switch.
+  cardOf(home.strip)->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Right);
+  EXPECT_EQ(view.activeFocusItem(), cardOf(home.bulb));
+  QTest::keyClick(&view, Qt::Key_Left);
+  QTest::keyClick(&view, Qt::Key_Left);
+  EXPECT_EQ(view.activeFocusItem(), cardOf(home.strip));
+}
+
+TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
+  home.app.find("home.header.edit")->forceActiveFocus(Qt::TabFocusReason);
+  const auto leadsTo = [this](const char* next) {
+    QTest::keyClick(&view, Qt::Key_Return);
+    return QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == next; });
+  };
+  EXPECT_TRUE(leadsTo("home.header.edit_done"));
+  EXPECT_TRUE(leadsTo("home.header.add"));
+
+  // Also when it went while another page was open.
+  QQuickItem* const notice = home.app.find("firmware_notice_open");
+  notice->forceActiveFocus(Qt::TabFocusReason);
+  home.push("/firmware-updates");
+  home.app.context.container.find<HomeController>()->firmwareNotice()->dismissVisibleNotices();
+  home.app.context.navigator.pop();
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    const QQuickItem* const heir = view.activeFocusItem();
+    return isOnTop(heir) && heir->isVisible() && heir->activeFocusOnTab();
+  }));
 }
 
 TEST_F(ByKeyboard, InALowWindowTheConsentsWordsStandApart) {

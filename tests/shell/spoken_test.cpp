@@ -5,6 +5,7 @@
 #include "full_home.h"
 #include "reading_aloud.h"
 
+using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
@@ -48,6 +49,17 @@ QStringList missingIn(QQuickItem& item) {
     if (least >= most || now < least || now > most) lacks("range");
   }
   return missing;
+}
+
+// Whoever hears a sheet open wants to know which.
+QStringList namelessIn(const QObject& sheet) {
+  const QString kind = QString(sheet.metaObject()->className()).section('_', 0, 0);
+  // They are called as what they show, and now they show nothing.
+  const QStringList later = {"BluetoothOverlay", "ImageCreditSheet"};
+  if (later.contains(kind) || !sheet.property("focus").toBool()) return {};
+  auto* const content = sheet.property("contentItem").value<QQuickItem*>();
+  const bool isNamed = !spoken(content->parentItem()).text(QAccessible::Name).isEmpty();
+  return isNamed ? QStringList() : QStringList(kind + " has no name");
 }
 
 // Tells what a control says of its state while it is alive.
@@ -122,6 +134,7 @@ TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
       for (QQuickItem* const item : controls) missing << missingIn(*item);
       return QTest::qWait(50), missing.isEmpty();
     });
+    for (QObject* const sheet : home.newSheets()) missing << namelessIn(*sheet);
     EXPECT_THAT(missing, IsEmpty()) << place.name;
 
     for (const auto& item : controls) {
@@ -132,4 +145,14 @@ TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
       if (item && spoken(item).valueInterface()) move(spoken(item), what);
     }
   }
+}
+
+TEST(PageOfALight, SaysWhatAPressHasChangedAndHowToKeepIt) {
+  const ReadingAloud reading;
+  FullHome home;
+  const Announcements announced;
+  home.pushFor(home.strip, "/device-time-adjust");
+  home.app.click("fade_time_on.plus");
+  home.app.click("fade_time_on.plus");
+  EXPECT_THAT(announced.said(), ElementsAre("Save Changes: Done", "Duration 3 s", "Duration 4 s"));
 }

@@ -545,6 +545,7 @@ TEST_F(DesktopSyncSessionTest, ASlowLightGetsNoOldPictures) {
   const auto session = sessionWith({kStrip}, SyncMode::Video);
   radio->light(kStrip).faults.writeTime = 50ms;
   start(*session);
+  showFor(2s, gray(0));  // At first the light also tells when it is to wake somebody.
   std::array<Clock::Milliseconds, 256> sentAt{};  // With the next picture, as films are.
   auto latest = 0ms;
   onHeard = [&](const QByteArray& payload) {

@@ -79,6 +79,15 @@ TEST_F(ColorWheelPinsTest, LightsJoinWhenTheirPinsMeet) {
   expectGlow(strip, {0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A});
 }
 
+TEST_F(ColorWheelPinsTest, ALightThatIsOffIsNotWokenByAPinBesideItsOwn) {
+  lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+  open(bulb);
+  carry(active, {-80, 0});
+  drop();
+  EXPECT_EQ(picker().selectedDevices(), DeviceList{lights[bulb]});
+  EXPECT_FALSE(lamp(strip).glow().on);
+}
+
 TEST_F(ColorWheelPinsTest, AnotherLightIsTakenByItsPin) {
   open(bulb);
   carry(other(strip, 0) + "+" + pickerElementKey({lights[strip]->deviceId(), 2}) + "+" +

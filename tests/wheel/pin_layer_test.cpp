@@ -8,12 +8,6 @@
 #include "reading_aloud.h"
 #include "wheel_pin_model.h"
 
-// What a screen reader is to read out at once.
-static QStringList& announced() {
-  static QStringList words;
-  return words;
-}
-
 TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   const ColorPickerElementId desk{"desk", 0};
   const ColorPickerElementId shelf{"shelf", 0}, shelfEnd{"shelf", 4}, lamp{"lamp", 0};
@@ -78,23 +72,13 @@ TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   ASSERT_NE(focused, items.end());
   (*focused)->forceActiveFocus(Qt::TabFocusReason);
   const ReadingAloud reading;
-  QAccessible::installUpdateHandler([](QAccessibleEvent* event) {
-#if QT_VERSION >= QT_VERSION_CHECK(6, 8, 0)
-    if (event->type() == QAccessible::Announcement) {
-      announced() << static_cast<QAccessibleAnnouncementEvent*>(event)->message();
-    }
-#endif
-    const QAccessibleInterface* const shown = event->accessibleInterface();
-    if (event->type() != QAccessible::ObjectShow || !shown) return;
-    if (shown->role() == QAccessible::Notification) announced() << shown->text(QAccessible::Name);
-  });
+  const Announcements announced;
   QTest::keyPress(&view, Qt::Key_Right);
   EXPECT_TRUE(pins.carrying());
   QTest::keyRelease(&view, Qt::Key_Right);
   const auto moved = pins.data(pins.index(0), Qt::UserRole).value<PinLook>();
-  EXPECT_TRUE(QTest::qWaitFor([&] { return announced() == QStringList(moved.name); }))
+  EXPECT_TRUE(QTest::qWaitFor([&] { return announced.said() == QStringList(moved.name); }))
       << "its new colour";
-  QAccessible::installUpdateHandler(nullptr);
   EXPECT_EQ(drops, QList<QPointF>({{140, 190}, {144, 190}}));
   QTest::keyPress(&view, Qt::Key_Down);
   QTest::keyPress(&view, Qt::Key_Escape);

@@ -123,6 +123,31 @@ TEST_F(PinsTest, OneOfSeveralCanBeTakenOutOfItsPin) {
   EXPECT_FALSE(pins.opened());
 }
 
+TEST_F(PinsTest, TheArrowKeysPassOtherPinsAndEnterJoinsThem) {
+  put(element("desk"), {100, 150}, true);
+  put(element("shelf"), {160, 150});
+  const auto walk = [this](QPointF step) {
+    pins.carry(0, step);
+    pins.putDown();
+  };
+  walk({56, 0});
+  EXPECT_EQ(pins.reached(), "shelf");
+  walk({40, 0});
+  EXPECT_EQ(pins.reached(), "");
+  walk({-40, 0});
+  EXPECT_EQ(pins.positionOf({"shelf", 0}), QPointF(160, 150));
+  for (const Drop& drop : drops) EXPECT_TRUE(drop.target.isEmpty());
+
+  pins.activate(0);
+  EXPECT_EQ(drops.last().target, PointIds({{"shelf", 0}}));
+  ASSERT_EQ(pins.groups().size(), 1);
+  pins.activate(0);
+  ASSERT_TRUE(pins.opened());
+  walk({4, 0});
+  EXPECT_EQ(pins.positionOf({"desk", 0}), QPointF(164, 150))
+      << "from its colour, not from the ring";
+}
+
 TEST_F(PinsTest, ADragEndsOnceWhateverHappensToItsLight) {
   put(element("desk"), {100, 150}, true);
   put(element("shelf"), {200, 150});

@@ -57,6 +57,7 @@ T.Button {
 
   Sheet {
     id: sheet
+    spokenName: banner.text
     surface: Theme.confirmSheet
 
     Explanation {

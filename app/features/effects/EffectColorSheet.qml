@@ -9,6 +9,7 @@ Sheet {
   required property EffectEditorController editor
 
   first: disc
+  spokenName: Texts.text("color")
   surface: Theme.effectSheet
   onAboutToShow: editor.beginColor()
   onFinished: result => { if (result !== true) editor.takeColorBack() }

@@ -136,6 +136,7 @@ Page {
           text: Texts.withParams(page.controller.wakes ? "program_wake_schedule_summary"
                                                        : "program_sleep_schedule_summary",
                                  { start: page.controller.start, end: page.controller.end })
+                + "\n" + Texts.text("programRunsOnce")
           width: parent.width
           wrapMode: Text.Wrap
         }

@@ -33,10 +33,7 @@ ProgramWheelSheet {
       objectName: "program.time.hours"
       values: 24
       width: 110
-      onCompleted: next => {
-        minutes.forceActiveFocus(Qt.TabFocusReason)
-        if (next >= 0) minutes.type(next)
-      }
+      onCompleted: next => minutes.takeOver(next)
     }
     AppText {
       anchors.verticalCenter: parent.verticalCenter

@@ -9,6 +9,8 @@ Sheet {
 
   signal done
 
+  spokenName: heading
+
   function finishWheel() {
     done()
     close()

@@ -7,12 +7,14 @@ WheelPicker {
   id: wheel
   required property int values  // From 0.
   property int typed: -1  // A first digit that another may follow.
+  property bool isNew: false  // Typing has led here, and nothing was done since.
 
   // No further digit fits: `next` belongs to what comes after, unless it is negative.
   signal completed(int next)
 
   // "7" is 7 o'clock at once, "1" may still become 12, and "24" is 2 o'clock and 4 minutes.
   function type(digit: int) {
+    isNew = false
     const first = typed
     const value = first < 0 ? digit : 10 * first + digit
     typed = -1
@@ -22,6 +24,18 @@ WheelPicker {
     else completed(-1)
   }
 
+  // From the wheel before, which is complete.
+  function takeOver(next: int) {
+    forceActiveFocus(Qt.TabFocusReason)
+    isNew = true
+    if (next >= 0) type(next)
+  }
+
+  // Many type "07", Tab, "30", though the wheel before has led here by itself.
+  Keys.onTabPressed: event => {
+    event.accepted = isNew
+    isNew = false
+  }
   Keys.onPressed: event => {
     // Any keyboard's digits: 7, ٧ and ۷.
     if (!/^[0-9٠-٩۰-۹]$/.test(event.text)) return
@@ -34,6 +48,7 @@ WheelPicker {
   texts: Array.from({ length: values }, (_, value) => String(value).padStart(2, "0"))
   wrap: true
   onActiveFocusChanged: typed = -1
+  onCurrentIndexChanged: isNew = false
 
   contentItem: PathView {
     clip: true

@@ -56,6 +56,7 @@ Item {
     }
   }
   WheelHandler {
+    acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
     onWheel: event => slider.step(event.angleDelta.y / 120)
   }
 

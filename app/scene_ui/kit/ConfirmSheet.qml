@@ -12,6 +12,8 @@ Sheet {
   signal confirmed
 
   first: cancel
+  spokenName: title || message
+  spokenText: (title ? message + " " : "") + note
   surface: Theme.confirmSheet
   onFinished: result => { if (result === true) confirmed() }
 

@@ -10,6 +10,8 @@ Sheet {
   property string source
   property string license
 
+  first: closeButton
+  spokenName: pictureName
   surface: Theme.saveSheet
 
   Item {

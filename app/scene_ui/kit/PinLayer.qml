@@ -3,14 +3,18 @@ import QtQuick
 import Vantrel
 
 // The pins over a disc. They are tapped and carried with the pointer; with the keyboard, the arrow
-// keys carry the pin that has the focus. Escape brings it back, and closes an open one.
+// keys carry the pin that has the focus, Home, End and the page keys by a larger step. Escape brings
+// it back, and closes an open one.
 Item {
   id: pins
   required property PinBoard board
+  readonly property string hint: board.reached ? Texts.withParams("join_by_keyboard", {name: board.reached})
+                                               : ""
 
   Component.onDestruction: board.cancel()
 
   Announcer { text: pins.board.carrying ? "" : markers.moved?.look.name ?? "" }
+  Announcer { text: pins.hint }
   Shortcut {
     enabled: pins.visible && (pins.board.carrying || pins.board.opened)
     sequence: "Escape"
@@ -55,6 +59,13 @@ Item {
     visible: text && pointer.containsMouse && !pins.board.carrying
     y: pin ? pin.foot + 6 : 0
   }
+  Tip {
+    objectName: "pins.hint"
+    parent: markers.moved ?? pins
+    text: pins.hint
+    visible: text && markers.moved?.activeFocus
+    y: (markers.moved?.foot ?? 0) + 6
+  }
   Rectangle {
     readonly property rect disc: pins.board.disc
 
@@ -93,8 +104,11 @@ Item {
       Accessible.onPressAction: pins.board.activate(index)
       Keys.onPressed: event => {
         const step = event.modifiers & Qt.ShiftModifier ? 1 : 4
+        const leap = 40
         const way = {[Qt.Key_Left]: [-step, 0], [Qt.Key_Right]: [step, 0],
-                     [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step]}[event.key]
+                     [Qt.Key_Up]: [0, -step], [Qt.Key_Down]: [0, step],
+                     [Qt.Key_Home]: [-leap, 0], [Qt.Key_End]: [leap, 0],
+                     [Qt.Key_PageUp]: [0, -leap], [Qt.Key_PageDown]: [0, leap]}[event.key]
         event.accepted = true
         if (way) {
           pins.board.carry(index, Qt.point(way[0], way[1]))

@@ -33,6 +33,7 @@ Sheet {
   }
 
   first: field
+  spokenName: heading
   surface: Theme.renameSheet
   onAboutToShow: {
     busy = false

@@ -9,6 +9,9 @@ import Vantrel
 T.Popup {
   id: sheet
   property string title
+  // For those who hear it: what it is, where it has no title, and what it asks.
+  property string spokenName: title
+  property string spokenText
   property var result
   property color surface: Theme.renameSheet
   property real maxWidth: Theme.contentWidth
@@ -41,6 +44,11 @@ T.Popup {
   }
   onClosed: finished(result)
 
+  SpokenPopup {
+    description: sheet.spokenText
+    name: sheet.spokenName
+    popup: sheet
+  }
   T.Overlay.modal: Rectangle {
     color: Qt.rgba(0, 0, 0, 0.5)
 

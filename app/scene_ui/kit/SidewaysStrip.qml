@@ -19,10 +19,24 @@ ListView {
     return fromRight ? rightMargin - width - scrolled : scrolled - leftMargin
   }
 
+  // From the card that has the keyboard to the first that can be reached on its neighbour. The list's
+  // own keys know neither: they would go on from where they were, and stop on the card itself.
+  function step(way: int) {
+    let card = Window.activeFocusItem
+    while (card && card.parent !== contentItem) card = card.parent
+    const next = card ? itemAtIndex(indexAt(card.x + card.width / 2, card.y + card.height / 2) + way) : null
+    if (!next) return
+    const stop = next.activeFocusOnTab ? next : next.nextItemInFocusChain()
+    stop.forceActiveFocus(Qt.TabFocusReason)
+  }
+
   Accessible.role: Accessible.List
+  Keys.onLeftPressed: step(fromRight ? 1 : -1)
+  Keys.onRightPressed: step(fromRight ? -1 : 1)
   boundsBehavior: Flickable.StopAtBounds
   cacheBuffer: 8000  // The keyboard only finds cards that exist.
   currentIndex: -1
+  keyNavigationEnabled: false
   leftMargin: Theme.edge
   orientation: ListView.Horizontal
   rightMargin: leftMargin

@@ -67,6 +67,9 @@ T.TextField {
     width: 32
     height: 32
     x: field.mirrored ? 8 : parent.width - width - 8
-    onClicked: field.clear()
+    onClicked: {
+      field.clear()
+      field.forceActiveFocus()  // For another text.
+    }
   }
 }

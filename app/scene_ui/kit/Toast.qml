@@ -41,11 +41,11 @@ Item {
     id: timer
     onTriggered: panel.shown = false
   }
-  Item {
+  Item {  // Without a height: what lies over an open sheet keeps the mouse's wheel from it.
     LayoutMirroring.childrenInherit: true
     LayoutMirroring.enabled: Theme.rightToLeft
-    anchors.fill: parent
     parent: toast.Window.contentItem ?? toast
+    width: toast.width
     z: 2000000  // Above open sheets, too.
 
     Rectangle {
@@ -64,7 +64,7 @@ Item {
       visible: opacity > 0
       width: content.width + 40
       y: toast.atTop ? Theme.edge + (shown ? 0 : -16)
-                     : parent.height - height - 24 - toast.lift + (shown ? 0 : 16)
+                     : toast.height - height - 24 - toast.lift + (shown ? 0 : 16)
 
       Behavior on opacity {
         NumberAnimation { duration: Theme.stateTime }

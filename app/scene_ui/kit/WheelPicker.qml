@@ -51,6 +51,7 @@ T.Tumbler {
     snapMode: ListView.SnapToItem
   }
   WheelHandler {
+    acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
     parent: wheel.contentItem  // Or a list would take the turns for itself.
     target: null
     onWheel: event => {

@@ -83,6 +83,7 @@ list(APPEND APP_QML
   ${kit}/SidewaysStrip.qml
   ${kit}/SidewaysWheel.qml
   ${kit}/Spinner.qml
+  ${kit}/SpokenPopup.qml
   ${kit}/SpotlightScrim.qml
   ${kit}/TextBox.qml
   ${kit}/TextButton.qml

@@ -63,7 +63,8 @@ void PinBoard::move(QPointF to) {
   const double way = length(to - grip_->from);
   grip_->strayed |= way > kTouchRadius;
   if (grip_->key.isEmpty()) return;
-  if (!carrying() && (way < kDragThreshold || !pickUp(QString(grip_->key)))) return;
+  if (!carrying() && (way < kDragThreshold || !pickUp(QString(grip_->key), Carrier::Pointer)))
+    return;
   carriedTo_ = onDisc(to - grip_->offset);
   moveDraggedPin(carriedTo_);
 }
@@ -95,7 +96,7 @@ void PinBoard::letGo() {
 
 void PinBoard::carry(int row, QPointF step) {
   if (!interactive() || grip_ || row < 0 || row >= pins_.size()) return;
-  if (!carrying() && !pickUp(QString(pins_[row].key))) return;
+  if (!carrying() && !pickUp(QString(pins_[row].key), Carrier::ArrowKeys)) return;
   carriedTo_ = onDisc(carriedTo_ + step);
   moveDraggedPin(carriedTo_);
 }
@@ -105,15 +106,28 @@ void PinBoard::putDown() {
 }
 
 void PinBoard::activate(int row) {
-  if (interactive() && !carrying() && row >= 0 && row < pins_.size())
-    tapPin(QString(pins_[row].key));
+  if (!interactive() || carrying() || row < 0 || row >= pins_.size()) return;
+  const QString key = pins_[row].key;
+  if (reached().isEmpty() || key != carriedKey_) return tapPin(key);
+  if (!pickUp(key, Carrier::Enter)) return;
+  moveDraggedPin(carriedTo_);
+  putDown();
 }
 
-bool PinBoard::pickUp(const QString& key) {
+bool PinBoard::mayJoin(const QString& lights) {
+  const bool passes = carrier_ == Carrier::ArrowKeys;
+  storeReached(passes ? lights : QString());
+  return !passes;
+}
+
+bool PinBoard::pickUp(const QString& key, Carrier carrier) {
   const auto pin = std::find_if(pins_.begin(), pins_.end(),
                                 [&](const PinLook& candidate) { return candidate.key == key; });
   if (pin == pins_.end() || !canDrag(key)) return false;
-  carriedTo_ = pin->place;
+  // The pointer is where the pin is shown; the keys go on from its colour.
+  carriedTo_ = carrier == Carrier::Pointer ? pin->place : pin->home.value_or(pin->place);
+  carriedKey_ = key;
+  carrier_ = carrier;
   storeCarrying(true);
   if (!beginDrag(key)) letGo();
   return carrying();  // Whoever hears of the drag may end it at once.

@@ -54,7 +54,8 @@ struct PinLook {
   double z = 0;
   int count = 1;  // Of the lights or colours that it stands for.
   int iconNumber = 0;
-  QString label;  // In place of its count.
+  QString label;                // In place of its count.
+  std::optional<QPointF> home;  // Where its colour lies, when the pin is shown elsewhere.
 
   bool covers(QPointF point) const;
   double distanceTo(QPointF point) const;  // From the middle of its head.
@@ -71,6 +72,8 @@ class PinBoard : public SteadyListModel {
   OBSERVABLE(PinBoard, bool, opened, storeOpened, false)  // The members of one pin lie in a ring.
   OBSERVABLE(PinBoard, bool, carrying, storeCarrying, false)
   ADJUSTABLE(PinBoard, bool, interactive, setInteractive, true)
+  // On whose pin the arrow keys have brought one. It passes them, and only Enter joins them.
+  OBSERVABLE(PinBoard, QString, reached, storeReached)
 
  public:
   explicit PinBoard(QObject* parent = nullptr);
@@ -98,6 +101,9 @@ class PinBoard : public SteadyListModel {
   QPointF carriedTo() const { return carriedTo_; }  // The last place of the dragged pin.
   // For a drag that others ended.
   void letGo();
+  bool isByPointer() const { return carrier_ == Carrier::Pointer; }
+  // The dragged pin lies on that of these lights, or on none. False when it only passes them.
+  bool mayJoin(const QString& lights);
 
   virtual void tapPin(const QString& key) = 0;
   virtual void tapBeside() {}
@@ -115,11 +121,14 @@ class PinBoard : public SteadyListModel {
     QPointF offset;        // From the pin's place.
     bool strayed = false;  // Too far for a tap.
   };
+  enum class Carrier { Pointer, ArrowKeys, Enter };
   const PinLook* pinAt(QPointF point) const;
   QPointF onDisc(QPointF point) const;
-  bool pickUp(const QString& key);
+  bool pickUp(const QString& key, Carrier carrier);
 
   QList<PinLook> pins_;
   std::optional<Grip> grip_;
   QPointF carriedTo_;
+  QString carriedKey_;
+  Carrier carrier_ = Carrier::Pointer;
 };

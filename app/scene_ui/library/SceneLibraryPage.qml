@@ -31,6 +31,7 @@ Page {
     boundsBehavior: Flickable.StopAtBounds
     cacheBuffer: 2000
     clip: true
+    keyNavigationEnabled: false  // Its rows are no stops, only what is in them.
     model: page.controller.sections
     spacing: 8  // Below the gap that each row of tiles ends in.
     topMargin: 12

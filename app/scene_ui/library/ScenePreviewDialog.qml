@@ -7,6 +7,7 @@ import Vantrel
 T.Popup {
   id: dialog
   required property SceneLibraryView controller
+  readonly property string scene: controller.tiles[controller.current]?.name ?? ""
 
   closePolicy: T.Popup.NoAutoClose
   focus: true
@@ -23,6 +24,10 @@ T.Popup {
   }
   onClosed: controller.showGroups()
 
+  SpokenPopup {
+    name: Texts.text("sceneLibrary")
+    popup: dialog
+  }
   T.Overlay.modal: Rectangle {
     color: Qt.rgba(0, 0, 0, 0.72)
 
@@ -50,6 +55,8 @@ T.Popup {
     }
   }
   contentItem: FocusScope {
+    Accessible.name: dialog.scene
+    Accessible.role: Accessible.Pane
     LayoutMirroring.childrenInherit: true
     LayoutMirroring.enabled: Theme.rightToLeft
     Keys.onEscapePressed: dialog.controller.cancel()
@@ -58,7 +65,7 @@ T.Popup {
     focus: true
     objectName: "scene_gallery.preview.dialog"
 
-    Announcer { text: dialog.controller.tiles[dialog.controller.current]?.name ?? "" }
+    Announcer { text: dialog.scene }
     TapHandler { onTapped: dialog.controller.cancel() }
 
     ListView {

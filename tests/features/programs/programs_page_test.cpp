@@ -55,7 +55,8 @@ class ProgramsPageTest : public testing::Test {
     app->click("program.editor.start");
     app->find("program.time.hours");
     for (const QChar digit : digits) {
-      QKeyEvent press(QEvent::KeyPress, digit.unicode(), Qt::NoModifier, digit);
+      const int key = digit == '\t' ? int(Qt::Key_Tab) : digit.unicode();
+      QKeyEvent press(QEvent::KeyPress, key, Qt::NoModifier, digit);
       QCoreApplication::sendEvent(&app->view, &press);
     }
     QTest::keyClick(&app->view, Qt::Key_Return);
@@ -76,6 +77,9 @@ class ProgramsPageTest : public testing::Test {
 TEST_F(ProgramsPageTest, TheTimeTurnsWithTheMousesWheel) {
   start("2026-01-02T06:00:00");
   openPrograms();
+  app->context.notices.toast("Saved");
+  EXPECT_TRUE(happens([&] { return app->shows("toast"); }));
+  EXPECT_TRUE(happens([&] { return !app->shows("toast"); }));
   openEditor();
   app->click("program.editor.start");
   QQuickItem* const hours = app->find("program.time.hours");
@@ -267,7 +271,8 @@ TEST_F(ProgramsPageTest, ATimeIsTypedAsItIsRead) {
   openPrograms();
   createAt("2359");
   const std::pair<QString, QString> cases[] = {
-      {"0700", "07:00"}, {"730", "07:30"}, {"245", "02:45"}, {"٠٦١٥", "06:15"}};
+      {"0700", "07:00"},   {"730", "07:30"},   {"245", "02:45"},  {"٠٦١٥", "06:15"},
+      {"08\t30", "08:30"}, {"9\t45", "09:45"}, {"1\t20", "01:20"}};
   for (const auto& [typed, start] : cases) {
     pickTime(typed);
     EXPECT_EQ(app->find("program.editor.start")->property("value"), "tomorrow, " + start);
