@@ -887,20 +887,28 @@ TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
 
 TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
   play(40, true);
-  const QString before = home->lookOf(strip);
-  for (const bool isPutOut : {false, true}) {
+  const QString lit = home->lookOf(strip);
+  const struct {
+    const char* what;
+    bool wasOn;
+    bool isPutOut;  // At the lamp, while it follows.
+  } cases[] = {
+      {"it was on", true, false}, {"it is put out", true, true}, {"it was off", false, false}};
+  for (const auto& c : cases) {
+    if (home->light(strip)->power() != c.wasOn) home->card(strip).togglePower();
+    home->wait(5s);
     chooseStripsForMusic().toggleSync(true);
     playMusic(2s);
-    if (isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    if (c.isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
     home->loseRadio();
     restart();
     home->wait(1min);
-    if (isPutOut) {
-      EXPECT_EQ(home->lookOf(strip), "off");
+    EXPECT_EQ(home->lookOf(strip), c.wasOn && !c.isPutOut ? lit : "off") << c.what;
+    if (c.isPutOut) {
       home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
       home->wait(5s);
+      EXPECT_EQ(home->lookOf(strip), lit) << "and lit on the next day";
     }
-    EXPECT_EQ(home->lookOf(strip), before);
     expectTruth();
   }
 }
