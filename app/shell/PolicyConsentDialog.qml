@@ -39,12 +39,20 @@ Item {
         text: Texts.text("policyDialogTitle")
         wrapMode: Text.Wrap
       }
-      PolicyText {
+      Scroller {  // A low window shows a part of it.
         Layout.fillHeight: true
         Layout.fillWidth: true
-        objectName: "consent.policy"
-        text: dialog.controller.policyText
-        onLinkActivated: dialog.controller.openPolicy()
+        clip: interactive
+        endSpace: 0
+        implicitHeight: policy.implicitHeight
+
+        PolicyText {
+          id: policy
+          objectName: "consent.policy"
+          text: dialog.controller.policyText
+          width: parent.width
+          onLinkActivated: dialog.controller.openPolicy()
+        }
       }
       T.CheckBox {
         id: agreement

@@ -284,6 +284,17 @@ TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
   }));
 }
 
+TEST_F(ByKeyboard, InALowWindowTheConsentsWordsStandApart) {
+  open("consent");
+  view.resize(420, 324);
+  const QQuickItem* const box = home.app.find("consent.agreement");
+  const QQuickItem* words = home.app.find("consent.policy");
+  ASSERT_TRUE(box && words);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return box->mapToScene({}).y() < 200; }));
+  while (words->parentItem() && !words->clip()) words = words->parentItem();
+  EXPECT_LE(words->mapToScene({0, words->height()}).y(), box->mapToScene({}).y());
+}
+
 TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
   for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
     home.goHome();

@@ -6,6 +6,7 @@ import Vantrel
 ColumnLayout {
   id: content
   required property AddLightController controller
+  property bool isRescanBeside: false  // "Done", not below the list.
 
   signal done
 
@@ -71,6 +72,13 @@ ColumnLayout {
   }
 
   Announcer { id: announcer }
+  Binding {  // Also while a search runs: a second click there must not meet "Done".
+    property: "isRescanBeside"
+    restoreMode: Binding.RestoreNone
+    target: content
+    value: list.interactive
+    when: content.controller.canRescan || list.interactive
+  }
   Scroller {
     id: list
     Layout.fillHeight: true
@@ -229,30 +237,35 @@ ColumnLayout {
         Rescan {
           id: below
           anchors.horizontalCenter: parent.horizontalCenter
-          visible: !list.interactive
+          visible: !content.isRescanBeside
           onClicked: content.controller.rescan()
         }
       }
     }
   }
-  Row {
+  Item {
     Layout.fillWidth: true
     Layout.margins: Theme.edge
-    spacing: Theme.gap
+    implicitHeight: done.height
 
     Rescan {  // Nobody would see it below a list that is longer than the window.
       id: beside
-      implicitHeight: 48
-      visible: content.controller.canRescan && list.interactive
+      anchors.left: parent.left
+      enabled: content.controller.canRescan
+      implicitHeight: done.height
+      opacity: enabled ? 1 : 0
+      visible: content.isRescanBeside
       onClicked: content.controller.rescan()
     }
     PillButton {
+      id: done
       accent: Theme.blue
+      anchors.right: parent.right
       enabled: content.controller.canFinish
       implicitHeight: 48
       objectName: "scan.done"
       text: Texts.text("done")
-      width: parent.width - (beside.visible ? beside.width + parent.spacing : 0)
+      width: parent.width - (content.isRescanBeside ? beside.width + Theme.gap : 0)
       onClicked: content.done()
     }
   }

@@ -35,12 +35,16 @@ class AddLightPageTest : public testing::Test {
         [&] { return (found = findItem(view.contentItem(), name)) != nullptr; }, 10'000);
     return isThere ? found : nullptr;
   }
-  void click(const QString& name) {
+  void click(const QString& name, int times = 1) {
     QQuickItem* const target = item(name);
     ASSERT_TRUE(target) << qPrintable(name);
     QTest::qWait(400);  // Until everything stands where it stays.
     const QPointF middle(target->width() / 2, target->height() / 2);
-    QTest::mouseClick(&view, Qt::LeftButton, {}, target->mapToScene(middle).toPoint());
+    const QPoint place = target->mapToScene(middle).toPoint();
+    for (int i = 0; i < times; ++i) {
+      QTest::mouseClick(&view, Qt::LeftButton, {}, place);
+      QTest::qWait(50);
+    }
   }
   SimulatedLight& lamp() { return plugin->light(0); }
 
@@ -93,8 +97,24 @@ TEST_F(AddLightPageTest, ALowWindowShowsWhatASearchHasFound) {
     EXPECT_TRUE(QTest::qWaitFor([&] {
       return card->mapToScene({0, card->height()}).y() <= item("scan.done")->mapToScene({}).y();
     }));
-    click("scan.rescan");
+    click("scan.rescan", 2);
+    EXPECT_EQ(context.navigator.topName(), "/scan") << "\"Done\" stays where it is";
   }
+}
+
+TEST_F(AddLightPageTest, ADoubleClickBeginsASearchAndDoesNotEndIt) {
+  view.resize(420, 432);
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(item("scan.title"));
+  clock->advance(20s);
+  QTest::qWait(400);  // Until everything stands where it stays.
+  const QPointF middle(item("scan.rescan")->width() / 2, item("scan.rescan")->height() / 2);
+  const QPoint place = item("scan.rescan")->mapToScene(middle).toPoint();
+  click("scan.rescan");
+  QTest::qWait(50);  // "Done" takes its place.
+  QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+  QTest::mouseClick(&view, Qt::LeftButton, {}, place);
+  EXPECT_EQ(context.navigator.topName(), "/scan");
 }
 
 TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
