@@ -100,18 +100,21 @@ void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
 
 std::optional<ActiveSceneSession> SceneIntentExecutor::findShown() const {
   std::shared_ptr<SceneViewModel> scene;
+  bool moves = false;
   QSet<VersionedLightIdentity> members;
-  auto status = ScenePlaybackStatus::Active;
   for (const ReadyLight& light : readyLights()) {
     const BleDevice& device = *light.device;
     if (!device.hasToldLook() || !device.power() || !device.hasColors()) continue;
-    const auto shown = device.look().isInScene() ? device.currentScene() : nullptr;
-    if (!shown || (scene && shown != scene)) return std::nullopt;
-    scene = shown;
+    if (members.isEmpty()) {
+      scene = device.currentScene();
+      moves = device.scenePlaying();
+    }
+    const bool isShown = device.look().isInScene() && device.currentScene() == scene;
+    if (!isShown || device.scenePlaying() != moves) return std::nullopt;
     members << light.identity;
-    if (device.scenePlaying()) status = ScenePlaybackStatus::DynamicPlaying;
   }
   if (!scene || !services_.scenes.findById(scene->scene().id)) return std::nullopt;
+  const auto status = moves ? ScenePlaybackStatus::DynamicPlaying : ScenePlaybackStatus::Active;
   return ActiveSceneSession(homeAllScope(), sceneKeyOf(scene->scene().id), status, members, 0);
 }
 
