@@ -2,10 +2,7 @@
 
 #include "translate.h"
 
-QString nameOfColor(const QColor& color) {
-  const QColor hsv = color.toHsv();
-  if (hsv.hsvSaturationF() < 0.2f) return translate(QStringLiteral("color_white"));
-  const int hue = hsv.hsvHue();
+static QString nameOfHue(int hue) {
   // Each reaches up to its number of degrees.
   if (hue < 15) return translate(QStringLiteral("color_red"));
   if (hue < 45) return translate(QStringLiteral("color_orange"));
@@ -16,4 +13,12 @@ QString nameOfColor(const QColor& color) {
   if (hue < 290) return translate(QStringLiteral("color_purple"));
   if (hue < 345) return translate(QStringLiteral("color_pink"));
   return translate(QStringLiteral("color_red"));
+}
+
+QString nameOfColor(const QColor& color) {
+  const float saturation = color.hsvSaturationF();
+  if (saturation < 0.1f) return translate(QStringLiteral("color_white"));
+  const QString hue = nameOfHue(color.hsvHue());
+  if (saturation >= 0.5f) return hue;
+  return translateWithParams(QStringLiteral("color_light"), {{QStringLiteral("color"), hue}});
 }

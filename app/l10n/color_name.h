@@ -3,5 +3,5 @@
 #include <QColor>
 #include <QString>
 
-// What people call a colour, for those who don't see it: "Turquoise".
+// What people call a colour, for those who don't see it: "Light Turquoise".
 QString nameOfColor(const QColor& color);

@@ -2,6 +2,7 @@
 
 #include <QJSValueIterator>
 
+#include "color_name.h"
 #include "locale_formats.h"
 #include "translate.h"
 #include "translation_store.h"
@@ -19,6 +20,8 @@ QString QmlTexts::withParams(const QString& key, const QJSValue& params) const {
 QString QmlTexts::withArgs(const QString& key, const QStringList& args) const {
   return translateWithArgs(key, args);
 }
+
+QString QmlTexts::nameOf(const QColor& color) const { return nameOfColor(color); }
 
 QString QmlTexts::measure(double value, int decimals) const {
   return formatMeasure(value, decimals);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
+#include <QColor>
 #include <QJSValue>
 #include <QObject>
 #include <QStringList>
@@ -20,6 +21,8 @@ class QmlTexts : public QObject {
   Q_INVOKABLE QString withParams(const QString& key, const QJSValue& params) const;
   // Texts.withArgs("lightsConnected", [count])
   Q_INVOKABLE QString withArgs(const QString& key, const QStringList& args) const;
+  // What people call a colour.
+  Q_INVOKABLE QString nameOf(const QColor& color) const;
 
   // Texts.measure(12.5, 1) is "12,5" where people write so.
   Q_INVOKABLE QString measure(double value, int decimals) const;

@@ -62,7 +62,11 @@ SidewaysStrip {
 
     DeviceCard {
       id: card
+      Accessible.role: Accessible.RadioButton
+      autoExclusive: true
       brightness: place.light.brightness
+      checkable: true
+      chosen: selected
       colors: place.light.colors
       focus: true
       glowsWhenSelected: true

@@ -48,16 +48,19 @@ QString SceneThumbnailCache::folder() const {
   }
 }
 
+QUrl pictureUrl(const QString& file) {
+  QUrl url = QUrl::fromLocalFile(file);
+  url.setQuery(QString::number(QFileInfo(file).lastModified().toMSecsSinceEpoch()));
+  return url;
+}
+
 QString SceneThumbnailCache::fileOf(const QString& key) const {
   return folder() + u'/' + key + pictureEnding;
 }
 
 QUrl SceneThumbnailCache::url(const QString& key) const {
-  const QFileInfo file(fileOf(key));
-  if (key.isEmpty() || !file.exists()) return {};
-  QUrl url = QUrl::fromLocalFile(file.filePath());
-  url.setQuery(QString::number(file.lastModified().toMSecsSinceEpoch()));
-  return url;
+  const QString file = fileOf(key);
+  return key.isEmpty() || !QFileInfo::exists(file) ? QUrl() : pictureUrl(file);
 }
 
 QByteArray SceneThumbnailCache::load(const QString& key) const {

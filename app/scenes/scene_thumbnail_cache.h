@@ -14,7 +14,7 @@ class SceneThumbnailCache {
   explicit SceneThumbnailCache(std::function<QDir()> dataFolder)
       : dataFolder_(std::move(dataFolder)) {}
 
-  // For QML, which goes on showing the old picture under an old address. Empty: there is none.
+  // Empty: there is none.
   QUrl url(const QString& key) const;
   QByteArray load(const QString& key) const;
   void remove(const QString& key) const;
@@ -32,6 +32,10 @@ class SceneThumbnailCache {
 
   std::function<QDir()> dataFolder_;
 };
+
+// For QML, which goes on showing the old picture under an old address: a file that was changed has
+// another one.
+QUrl pictureUrl(const QString& file);
 
 // The thumbnail of a photo or any other picture, made in the background. Empty when the picture
 // can't be read.

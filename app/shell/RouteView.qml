@@ -28,7 +28,8 @@ FocusScope {
   // Any page may have these; not all do.
   readonly property var content: loader.item
 
-  property int focusReason: Qt.OtherFocusReason  // Of the control that last had the keyboard.
+  // Of the control that last had the keyboard. Only who uses that sees a ring.
+  property int focusReason: Qt.OtherFocusReason
 
   function isInside(item: Item, place: Item): bool {
     while (item && item !== place) item = item.parent
@@ -36,13 +37,9 @@ FocusScope {
   }
   function takeKeyboard() {
     if (onTop && !hasSheetAbove) view.forceActiveFocus()
-    Qt.callLater(goOnFromHidden)
   }
-  // A button may go with its own click, or while another page is open. Who came by keyboard still sees
-  // where it is then.
-  function goOnFromHidden() {
-    const gone = view.Window.activeFocusItem
-    if (!onTop || !gone || gone.visible || !isInside(gone, view)) return
+  function goOnFrom(gone: Item) {
+    if (!isInside(gone, view)) return
     let next = gone.nextItemInFocusChain()
     // From what is hidden as a whole, Qt first leads to what is around it.
     if (!next.activeFocusOnTab) next = next.nextItemInFocusChain()
@@ -92,13 +89,13 @@ FocusScope {
       const heir = view.Window.activeFocusItem
       if (view.onTop && (!heir || heir === view.Window.contentItem)) view.forceActiveFocus()
       view.focusReason = (heir as T.Control)?.focusReason ?? view.focusReason
-      Qt.callLater(view.goOnFromHidden)
     }
     target: view.Window.window
   }
-  Connections {
-    function onVisibleChanged() { Qt.callLater(view.goOnFromHidden) }
-    target: view.onTop ? view.Window.activeFocusItem : null
+  Timer {  // A button may go with its own click, or while another page is open.
+    interval: 1  // By then there is what comes in its place.
+    running: view.onTop && view.Window.activeFocusItem?.visible === false
+    onTriggered: view.goOnFrom(view.Window.activeFocusItem)
   }
   NumberAnimation {
     id: arrive

@@ -6,6 +6,12 @@
 
 namespace {
 
+// A button that has gone may keep it, where nobody sees that.
+QQuickItem* shownFocus(const QQuickWindow& window) {
+  QQuickItem* const focus = window.activeFocusItem();
+  return focus && focus->isVisible() ? focus : nullptr;
+}
+
 bool isInSheet(const QQuickItem* item) {
   while (item && !item->inherits("QQuickOverlay")) item = item->parentItem();
   return item;
@@ -17,7 +23,7 @@ bool isInSheet(const QQuickItem* item) {
 SecondClick::SecondClick() { QCoreApplication::instance()->installEventFilter(this); }
 
 bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) const {
-  const QQuickItem* const focus = window.activeFocusItem();
+  const QQuickItem* const focus = shownFocus(window);
   if (focus == focus_) return false;
   // A sheet is still on its way, perhaps with a question that a slow hand would answer unread.
   const int patience = isInSheet(focus) ? 2 : 1;
@@ -36,7 +42,7 @@ bool SecondClick::eventFilter(QObject* object, QEvent* event) {
     place_ = press.position();
     pressedAt_ = press.timestamp();
   } else if (event->type() == QEvent::MouseButtonRelease) {
-    if (!isLost_) focus_ = window.activeFocusItem();
+    if (!isLost_) focus_ = shownFocus(window);
   } else if (event->type() != QEvent::MouseButtonDblClick) {
     return false;
   }

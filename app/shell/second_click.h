@@ -5,6 +5,7 @@
 
 // Some people double-click whatever they mean. In its window the second click reaches nothing that
 // the first one has opened: it would close a sheet at once, or press what a page has at that place.
+// Nor does it reach what has taken the place of a button that went.
 class SecondClick : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT

@@ -203,11 +203,7 @@ TEST(WheelPicker, TurnsByWheelClickAndKey) {
          QTest::mouseClick(&view, Qt::LeftButton, {}, {100, 166});
        },
        2},
-      {"a key",
-       [&] {
-         picker->forceActiveFocus();
-         QTest::keyClick(&view, Qt::Key_Up);
-       },
+      {"a key, which turns the wheel that was clicked", [&] { QTest::keyClick(&view, Qt::Key_Up); },
        1},
   };
   for (const auto& c : cases) {

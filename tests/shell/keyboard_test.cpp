@@ -226,6 +226,29 @@ TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
   EXPECT_EQ(name(), scenes[1].name);
 }
 
+TEST_F(ByKeyboard, SlidersGoToTheirEndsAndByLargerSteps) {
+  const struct {
+    const char* place;
+    const char* slider;
+    double least;
+  } cases[] = {{"/", "home.header.brightness_slider", 0.001},
+               {"/finish-create-scene", "scene.edit.brightness.slider", 0.0001}};
+  for (const auto& c : cases) {
+    home.goHome();
+    open(c.place);
+    QQuickItem* const slider = home.app.find(c.slider);
+    slider->forceActiveFocus(Qt::TabFocusReason);
+    const auto valueAfter = [&](Qt::Key key) {
+      QTest::keyClick(&view, key);
+      home.app.clock().advance(std::chrono::seconds(1));
+      return slider->property("value").toDouble();
+    };
+    EXPECT_NEAR(valueAfter(Qt::Key_End), 1, 1e-6) << c.slider;
+    EXPECT_NEAR(valueAfter(Qt::Key_PageDown), 0.9, 1e-6) << c.slider;
+    EXPECT_NEAR(valueAfter(Qt::Key_Home), c.least, 1e-6) << c.slider;
+  }
+}
+
 TEST_F(ByKeyboard, AnArrowLeadsToTheCardOfTheNextLight) {
   const auto cardOf = [this](const auto& light) {
     return home.app.find("device.card." + light->deviceId() + ".card");

@@ -1,7 +1,7 @@
 import QtQuick
 import Vantrel
 
-// A disc of all colours with one thumb, which follows the pointer and the arrow keys.
+// A disc of all colours with one thumb, which follows the pointer and the keys, as pins do.
 Item {
   id: view
   required property point place  // Each of its numbers -1 to 1.
@@ -16,13 +16,16 @@ Item {
     touched(Qt.point(place.x + right, place.y + down))
   }
 
-  Accessible.description: color.toString()
+  Accessible.description: Texts.nameOf(color)
   Accessible.name: Texts.text("color")
   Accessible.role: Accessible.Indicator
   Keys.onPressed: event => {
     const size = event.modifiers & Qt.ShiftModifier ? 0.01 : 0.05
+    const leap = 0.25
     const way = {[Qt.Key_Left]: [-size, 0], [Qt.Key_Right]: [size, 0],
-                 [Qt.Key_Up]: [0, -size], [Qt.Key_Down]: [0, size]}[event.key]
+                 [Qt.Key_Up]: [0, -size], [Qt.Key_Down]: [0, size],
+                 [Qt.Key_Home]: [-leap, 0], [Qt.Key_End]: [leap, 0],
+                 [Qt.Key_PageUp]: [0, -leap], [Qt.Key_PageDown]: [0, leap]}[event.key]
     event.accepted = !!way
     byPointer = false
     if (way) step(way[0], way[1])

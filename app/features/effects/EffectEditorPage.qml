@@ -150,6 +150,7 @@ Page {
       }
       SettingGroup {
         SettingRow {
+          Accessible.description: Texts.nameOf(page.controller.color)
           objectName: "effect_editor.color"
           text: Texts.text("color")
           onClicked: colorSheet.open()

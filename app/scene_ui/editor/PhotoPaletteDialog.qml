@@ -112,6 +112,7 @@ Item {
         width: parent.width
 
         PillButton {
+          Accessible.description: Array.from(dialog.colors, color => Texts.nameOf(color)).join(", ")
           anchors.centerIn: parent
           focus: true
           objectName: "photo_palette.done"
@@ -138,6 +139,8 @@ Item {
   component PaletteDisc: Item {
     property alias color: face.color
 
+    Accessible.name: Texts.nameOf(color)
+    Accessible.role: Accessible.Graphic
     height: 40
     width: 40
 

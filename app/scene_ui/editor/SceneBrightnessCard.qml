@@ -32,13 +32,19 @@ GlassPanel {
   }
   LevelSlider {
     Accessible.description: percent.text
-    level: scale.toPosition(card.brightness)
+    from: 0.0001
+    keyStep: level > 0.01 ? 0.01 : 0.0005  // The first percent has more room on the track than others.
+    level: card.brightness
     objectName: "scene.edit.brightness.slider"
+    place: scale.toPosition(level)
     stepSize: 0.01
     text: title.text
     width: parent.width - 2 * x
     x: Theme.edge
     y: 50
-    onAsked: place => card.controller.setBrightnessPercent(100 * scale.fromPosition(place))
+    // A hand chooses a place, but keys and screen readers a value.
+    onAsked: asked => {
+      card.controller.setBrightnessPercent(100 * (pressed ? scale.fromPosition(asked) : asked))
+    }
   }
 }

@@ -4,6 +4,7 @@
 
 #include "log.h"
 #include "photo_palette_extractor.h"
+#include "scene_thumbnail_cache.h"
 #include "translate.h"
 
 namespace {
@@ -39,7 +40,7 @@ Navigator::Route paletteDialog(const QString& file, const PhotoPalette& palette,
       .page = QUrl(QStringLiteral("qrc:/qt/qml/Vantrel/scene_ui/editor/PhotoPaletteDialog.qml")),
       .properties =
           [=](Container&, const RouteArguments&) {
-            return QVariantMap{{QStringLiteral("photo"), QUrl::fromLocalFile(file)},
+            return QVariantMap{{QStringLiteral("photo"), pictureUrl(file)},
                                {QStringLiteral("colors"), QVariant::fromValue(palette.colors)},
                                {QStringLiteral("white"), white}};
           },

@@ -77,7 +77,7 @@ SceneCreationController::SceneCreationController(Services services, const SceneM
 }
 
 QUrl SceneCreationController::picture() const {
-  return scene_ ? services_.scenes.pictureOf(*scene_) : QUrl::fromLocalFile(photoFile_);
+  return scene_ ? services_.scenes.pictureOf(*scene_) : pictureUrl(photoFile_);
 }
 
 void SceneCreationController::onInit() { show(); }

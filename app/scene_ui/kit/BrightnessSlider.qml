@@ -27,8 +27,13 @@ Item {
   Accessible.role: Accessible.Slider
   Accessible.onDecreaseAction: step(-1)
   Accessible.onIncreaseAction: step(1)
-  Keys.onDownPressed: step(-1)
-  Keys.onUpPressed: step(1)
+  Keys.onPressed: event => {
+    const steps = {[Qt.Key_Down]: -1, [Qt.Key_Left]: Theme.rightToLeft ? 1 : -1, [Qt.Key_PageDown]: -2,
+                   [Qt.Key_Up]: 1, [Qt.Key_Right]: Theme.rightToLeft ? -1 : 1, [Qt.Key_PageUp]: 2,
+                   [Qt.Key_Home]: -20, [Qt.Key_End]: 20}[event.key]
+    event.accepted = steps !== undefined
+    if (event.accepted) step(steps)
+  }
   activeFocusOnTab: true
   implicitHeight: 180
   implicitWidth: 56

@@ -9,6 +9,7 @@ T.Slider {
   property string text
   property real level
   property real keyStep: 0.01  // Of the arrow keys and of screen readers; a drag is finer.
+  readonly property real leap: keyStep * Math.max(1, Math.round((to - from) / 10 / keyStep))  // Of the page keys.
   property color ink: Theme.text
   property color trackColor: Qt.alpha(ink, 0.2)
   property color knobColor: ink
@@ -41,6 +42,12 @@ T.Slider {
   Accessible.onIncreaseAction: step(1)
   Keys.onDownPressed: step(-1)
   Keys.onLeftPressed: step(mirrored ? 1 : -1)
+  Keys.onPressed: event => {
+    const wanted = {[Qt.Key_Home]: from, [Qt.Key_End]: to,
+                    [Qt.Key_PageDown]: level - leap, [Qt.Key_PageUp]: level + leap}[event.key]
+    event.accepted = wanted !== undefined
+    if (event.accepted) asked(within(wanted))
+  }
   Keys.onRightPressed: step(mirrored ? -1 : 1)
   Keys.onUpPressed: step(1)
   implicitHeight: 28

@@ -75,6 +75,9 @@ T.Tumbler {
     verticalAlignment: Text.AlignVCenter
     width: wheel.width
 
-    TapHandler { onTapped: wheel.currentIndex = value.index }
+    TapHandler {
+      onPressedChanged: if (pressed) wheel.forceActiveFocus(Qt.MouseFocusReason)  // Also for a drag.
+      onTapped: wheel.currentIndex = value.index
+    }
   }
 }

@@ -102,6 +102,21 @@ TEST_F(AddLightPageTest, ALowWindowShowsWhatASearchHasFound) {
   }
 }
 
+TEST_F(AddLightPageTest, ADoubleClickBeginsASearchAndDoesNotEndIt) {
+  view.resize(420, 432);
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(item("scan.title"));
+  clock->advance(20s);
+  QTest::qWait(400);  // Until everything stands where it stays.
+  const QPointF middle(item("scan.rescan")->width() / 2, item("scan.rescan")->height() / 2);
+  const QPoint place = item("scan.rescan")->mapToScene(middle).toPoint();
+  click("scan.rescan");
+  QTest::qWait(50);  // "Done" takes its place.
+  QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
+  QTest::mouseClick(&view, Qt::LeftButton, {}, place);
+  EXPECT_EQ(context.navigator.topName(), "/scan");
+}
+
 TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
   plugin->setAvailability(BleAvailability::PoweredOff);
   clock->advance(100ms);

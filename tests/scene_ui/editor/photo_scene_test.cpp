@@ -49,13 +49,23 @@ TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
   choosePhoto();
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.toast().startsWith("This photo can't"); }, 10'000));
 
-  picked = {picture({200, 100, 50})};
-  choosePhoto();
-  ASSERT_TRUE(app.find("photo_palette.color.0"));
+  for (const QColor& edited : {QColor(50, 200, 100), QColor(200, 100, 50)}) {
+    if (app.shows("photo_palette")) closeWith("photo_palette.close");
+    picked = {picture(edited)};
+    choosePhoto();
+    const auto isShown = [&] {
+      const QPointF inPhoto = app.find("photo_palette")->mapToScene({150, 75});
+      return app.view.grabWindow().pixelColor(inPhoto.toPoint()) == edited;
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isShown, 10'000)) << qPrintable(edited.name());
+  }
   EXPECT_EQ(app.find("photo_palette.color.0")->property("color").value<QColor>(),
             QColor(255, 129, 66));
   EXPECT_FALSE(app.shows("photo_palette.color.1"));
   EXPECT_FALSE(app.shows("photo_palette.white")) << "only a full palette has one";
+  EXPECT_EQ(QAccessible::queryAccessibleInterface(app.find("photo_palette.done"))
+                ->text(QAccessible::Description),
+            "Orange");
   app.click("photo_palette.done");
   app.click("scene.edit.rename");
   app.click("rename.field");
