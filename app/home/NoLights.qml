@@ -13,6 +13,7 @@ Column {
     color: Qt.alpha(Theme.blue, 0.16)
     height: 72
     radius: 36
+    visible: Window.height >= 400  // Or the button would have no room.
     width: 72
 
     Icon {

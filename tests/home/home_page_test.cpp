@@ -158,7 +158,7 @@ TEST_F(HomePageTest, ALowWindowShowsTheSwitchesOfTheLights) {
 
 TEST_F(HomePageTest, ALowWindowShowsTheWayToTheFirstLight) {
   open(0);
-  for (const int height : {432, 639, 641, 720, 780}) {
+  for (const int height : {312, 432, 639, 641, 720, 780}) {
     view.resize(420, height);
     EXPECT_TRUE(QTest::qWaitFor([&] {
       return view.contentItem()->height() == height &&
