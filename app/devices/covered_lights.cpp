@@ -5,32 +5,48 @@
 using namespace std::chrono_literals;
 
 static const QString kCovered = QStringLiteral("covered_lights");
+static const QString kDark = QStringLiteral("=dark");
 
 CoveredLights::CoveredLights(Preferences& preferences, DeviceManager& devices, LightLoans& loans,
                              Clock& clock)
-    : preferences_(preferences),
-      devices_(devices),
-      loans_(loans),
-      left_(preferences.texts(kCovered)),
-      afterAnswer_(clock) {
+    : preferences_(preferences), devices_(devices), loans_(loans), afterAnswer_(clock) {
+  for (QString id : preferences.texts(kCovered)) {
+    const bool isDark = id.endsWith(kDark);
+    if (isDark) id.chop(kDark.size());
+    isLitBelow_.insert(id, !isDark);
+    left_ << id;
+  }
   watch_.followAll(devices);
 }
 
 void CoveredLights::refresh() {
-  const QStringList known = preferences_.texts(kCovered);
-  QStringList covered = known;
+  const auto known = isLitBelow_;
   for (const auto& light : devices_.devices()) {
-    const QString& id = light->deviceId();
-    if (!light->hasToldLook()) continue;
-    if (light->power() && left_.removeOne(id)) loans_.uncoverAgain(*light);
-    // What is on its way to the light may not reach it.
-    if (light->isCovered() != light->taken().isCovered)
-      afterAnswer_.start(1s, [this] { refresh(); });
-    if (!light->taken().isCovered && !left_.contains(id)) {
-      covered.removeOne(id);
-    } else if (!covered.contains(id)) {
-      covered << id;
-    }
+    if (light->hasToldLook()) refresh(*light);
   }
-  if (covered != known) preferences_.set(kCovered, covered);
+  if (isLitBelow_ != known) save();
+}
+
+void CoveredLights::refresh(BleDevice& light) {
+  const QString& id = light.deviceId();
+  if (left_.contains(id)) {
+    if (!light.power()) return void(isLitBelow_[id] = true);  // For whoever lights it from now on.
+    left_.remove(id);
+    loans_.uncoverAgain(light, isLitBelow_.value(id));
+  }
+  // What is on its way to the light may not reach it.
+  if (light.isCovered() != light.taken().isCovered) afterAnswer_.start(1s, [this] { refresh(); });
+  if (!light.taken().isCovered) {
+    isLitBelow_.remove(id);
+  } else if (!isLitBelow_.contains(id)) {
+    isLitBelow_.insert(id, loans_.isLitBelow(id));
+  }
+}
+
+void CoveredLights::save() {
+  QStringList texts;
+  for (auto light = isLitBelow_.cbegin(); light != isLitBelow_.cend(); ++light) {
+    texts << (light.value() ? light.key() : light.key() + kDark);
+  }
+  preferences_.set(kCovered, texts);
 }

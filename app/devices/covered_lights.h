@@ -14,11 +14,15 @@ class CoveredLights {
 
  private:
   void refresh();
+  void refresh(BleDevice& light);
+  void save();
 
   Preferences& preferences_;
   DeviceManager& devices_;
   LightLoans& loans_;
-  QStringList left_;  // Since the last time, and not lit since.
+  // By id: all that show frames. Some have been dark before.
+  QHash<QString, bool> isLitBelow_;
+  QSet<QString> left_;  // Those since the last time, and not lit since.
   Timer afterAnswer_;
   LightsWatch watch_{{.look = {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged,
                                &BleDevice::isCoveredChanged}},

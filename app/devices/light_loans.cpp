@@ -212,8 +212,15 @@ void LightLoans::onRefusal(const QString& deviceId) {
   if (light && light->power() && light->isCovered()) owe(deviceId, light->look(), {});
 }
 
-void LightLoans::uncoverAgain(BleDevice& light) {
-  const auto below = LightStateSnapshot::take(light, status_);
+bool LightLoans::isLitBelow(const QString& deviceId) const {
+  const auto account = accounts_.find(deviceId);
+  return account == accounts_.end() || account->second.loans.empty() ||
+         account->second.loans.front().before.power;
+}
+
+void LightLoans::uncoverAgain(BleDevice& light, bool isLitBelow) {
+  auto below = LightStateSnapshot::take(light, status_);
+  if (below) below->look.power = isLitBelow;
   light.cover();
   const QString& id = light.deviceId();
   if (below && !accounts_[id].isLentOrOwed()) owe(id, below->look, {});

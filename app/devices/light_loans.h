@@ -30,8 +30,10 @@ class LightLoans : public QObject {
 
   // What becomes of a light's scene while the light is lent: it returns so. False when it is not.
   bool changeReturn(const QString& deviceId, const LookChange& change);
+  // Before somebody has borrowed it.
+  bool isLitBelow(const QString& deviceId) const;
   // For one that has been left with the last frame of the music.
-  void uncoverAgain(BleDevice& light);
+  void uncoverAgain(BleDevice& light, bool isLitBelow);
   // Waits until none of these lights is on its way back. Never throws.
   QCoro::Task<void> restored(QStringList deviceIds) const;
 

@@ -8,7 +8,7 @@ T.AbstractButton {
   id: row
   required property PairedLight light
 
-  Accessible.description: status.text + (news.visible ? ", " + news.text : "")
+  Accessible.description: status.text + (news.visible ? ", " + Texts.text("updateAvailable") : "")
   Accessible.name: text
   Keys.onReturnPressed: clicked()
   enabled: !light.takesFirmware

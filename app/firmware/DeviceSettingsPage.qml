@@ -14,8 +14,18 @@ Page {
 
   background: Rectangle { color: Theme.renameSheet }
 
+  Rectangle {
+    anchors.horizontalCenter: parent.horizontalCenter
+    color: Theme.white(0.2)
+    height: 4
+    radius: 2
+    width: 36
+    y: 8
+  }
   Scroller {
     anchors.fill: parent
+    anchors.topMargin: 20  // What scrolls ends below the sheet's round corners.
+    clip: true
     objectName: "device_setting"
 
     Column {
@@ -23,20 +33,8 @@ Page {
       spacing: 20
       width: parent.width - 2 * Theme.edge
       x: Theme.edge
+      y: 20
 
-      Item {
-        height: 20
-        width: parent.width
-
-        Rectangle {
-          anchors.horizontalCenter: parent.horizontalCenter
-          color: Theme.white(0.2)
-          height: 4
-          radius: 2
-          width: 36
-          y: 8
-        }
-      }
       RowLayout {
         spacing: 12
         width: parent.width

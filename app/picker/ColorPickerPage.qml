@@ -76,6 +76,17 @@ FocusScope {
       }
     }
 
+    AppText {  // Or the page would seem to be broken.
+      Accessible.name: text
+      Accessible.role: Accessible.StaticText
+      anchors.centerIn: parent
+      color: Theme.text70
+      horizontalAlignment: Text.AlignHCenter
+      text: Texts.text("scene_white_light")
+      visible: page.controller.offeredPages.length === 0
+      width: Math.min(320, parent.width - 2 * Theme.edge)
+      wrapMode: Text.Wrap
+    }
     // The bodies are made later, by their loaders, and know the page by its id all the same.
     // qmllint disable unqualified
     PickerBody {

@@ -98,6 +98,26 @@ void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
   setScenePlayback(false, session.scene(), moving);
 }
 
+std::optional<ActiveSceneSession> SceneIntentExecutor::findShown() const {
+  std::shared_ptr<SceneViewModel> scene;
+  bool moves = false;
+  QSet<VersionedLightIdentity> members;
+  for (const ReadyLight& light : readyLights()) {
+    const BleDevice& device = *light.device;
+    if (!device.hasToldLook() || !device.power() || !device.hasColors()) continue;
+    if (members.isEmpty()) {
+      scene = device.currentScene();
+      moves = device.scenePlaying();
+    }
+    const bool isShown = device.look().isInScene() && device.currentScene() == scene;
+    if (!isShown || device.scenePlaying() != moves) return std::nullopt;
+    members << light.identity;
+  }
+  if (!scene || !services_.scenes.findById(scene->scene().id)) return std::nullopt;
+  const auto status = moves ? ScenePlaybackStatus::DynamicPlaying : ScenePlaybackStatus::Active;
+  return ActiveSceneSession(homeAllScope(), sceneKeyOf(scene->scene().id), status, members, 0);
+}
+
 bool SceneIntentExecutor::canPlay(const SceneModel& scene,
                                   const QSet<LightIdentity>& lights) const {
   if (scene.colors.isEmpty()) return false;

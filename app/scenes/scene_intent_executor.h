@@ -45,6 +45,10 @@ class SceneIntentExecutor {
   // Whether the light counts as showing it, though it may not have answered yet.
   bool isShownOn(const VersionedLightIdentity& light, const SceneKey& scene) const;
 
+  // The scene that all lights show that are on, when they show the same, and in the same way. Those
+  // without colours can't tell.
+  std::optional<ActiveSceneSession> findShown() const;
+
   // Whether any of these lights is ready to show it.
   bool canPlay(const SceneModel& scene, const QSet<LightIdentity>& lights) const;
   // `session`: the scene's own, if it has one.

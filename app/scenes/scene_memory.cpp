@@ -10,11 +10,15 @@ static int numberOf(const SceneModel& scene) {
   return scene.id == SceneModel::previewId ? scene.presetId.value_or(0) : scene.id;
 }
 
-// One that was just added has told already that it is in some scene.
+// As a light is known that was lost for a while. One that was just added has told its look already.
 static void remind(BleDevice& light, const std::shared_ptr<SceneViewModel>& scene) {
   light.hear([&](LightLook& look) {
     look.scene = scene;
-    if (light.hasToldLook()) look.hearScene(look.sceneSpeed, look.scenePlaying);
+    if (light.hasToldLook()) {
+      look.hearScene(look.sceneSpeed, look.scenePlaying);
+    } else if (!scene->scene().presetId) {
+      look.colors = scene->scene().colorsForLight();
+    }
   });
 }
 
@@ -30,7 +34,8 @@ void SceneMemory::refresh() {
     const auto scene = light->currentScene();
     if (const QStringList entry = known.filter(begin);
         !scene && !light->lightMode() && !entry.isEmpty()) {
-      remind(*light, sceneWith(entry.first().mid(begin.size()).toInt()));
+      const auto remembered = sceneWith(entry.first().mid(begin.size()).toInt());
+      if (remembered) remind(*light, remembered);
     } else if (light->hasToldLook()) {
       scenes.removeIf([&](const QString& entry) { return entry.startsWith(begin); });
       const int number = scene ? numberOf(scene->scene()) : 0;

@@ -15,6 +15,7 @@ bool isRefused(const Answer& answer) { return answer.taken.isFinished() && !answ
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::issueIntent(
     SceneKey scene, LightingScopeKey scope, std::optional<QSet<LightIdentity>> lights) {
+  isEngaged_ = true;
   const PendingSceneIntent intent{scope, scene, ++lastIntent_};
   SceneRuntimeState pending = state_;
   pending.pendingIntents.removeIf([&](const auto& other) { return other.scope == scope; });
@@ -62,6 +63,7 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::apply(
 QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::setDynamicPlayback(SceneKey scene,
                                                                            LightingScopeKey scope,
                                                                            bool start) {
+  isEngaged_ = true;
   return enqueue<SceneApplyOutcome>(
       [this, scene, scope, start](qint64 request) { return play(scene, scope, start, request); });
 }
@@ -84,7 +86,16 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::play(SceneKey scene, Lig
 
 // ---- What happens to lights and scenes elsewhere
 
+void SceneRuntimeCoordinator::adopt(const std::optional<ActiveSceneSession>& found) {
+  if (isEngaged_) return;
+  index_ = makeIndex_();
+  SceneRuntimeState state;
+  if (found) state.sessions << *found;
+  publish({.state = state, .ended = {}});
+}
+
 void SceneRuntimeCoordinator::releaseLights(const QSet<LightIdentity>& lights) {
+  isEngaged_ = true;
   spawn(change([this, lights] { finish(::releaseLights(state_, index_, lights), lights); }),
         "[SceneRuntime]");
 }
@@ -114,6 +125,7 @@ void SceneRuntimeCoordinator::refreshIndex() {
 }
 
 QCoro::Task<void> SceneRuntimeCoordinator::forgetScene(SceneKey scene) {
+  isEngaged_ = true;
   return change([this, scene] { finish(removeSceneFromRuntimeState(state_, scene)); });
 }
 

@@ -33,6 +33,9 @@ class SceneRuntimeCoordinator : public QObject {
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
                                                     bool start);
 
+  // What the lights show since before the program started. It counts until somebody wants another.
+  void adopt(const std::optional<ActiveSceneSession>& found);
+
   void releaseLights(const QSet<LightIdentity>& lights);
   void detachLights(const QSet<LightIdentity>& lights);
   // It shows a scene, and is part of it again if the others still do: it moves or rests as they do.
@@ -66,6 +69,7 @@ class SceneRuntimeCoordinator : public QObject {
   const MakeIndex makeIndex_;
   LightingScopeIndex index_;
   SceneRuntimeState state_;
+  bool isEngaged_ = false;
   SerialQueue queue_;
   qint64 lastRequest_ = 0;
   qint64 lastIntent_ = 0;

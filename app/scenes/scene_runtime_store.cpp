@@ -42,6 +42,7 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
   connect(&services.devices, &DeviceManager::devicesChanged, this,
           &SceneRuntimeStore::followDevices);
   followDevices();
+  watch_.followAll(services.devices);
   connect(&services.areas, &AreaManager::areasChanged, this, refresh);
   connect(&services.areas, &AreaManager::areaDeviceIdsChanged, this, refresh);
   connect(&services.scenes, &SceneManager::sceneDeleted, this, [this](int sceneId) {
@@ -222,6 +223,7 @@ void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
 }
 
 void SceneRuntimeStore::attachReturned(const QString& deviceId) {
+  adoptShown_.request();
   const auto& lights = services_.lights.snapshot().lights;
   const auto returned = lights.find(LightIdentity::forDevice(deviceId));
   const auto light = services_.devices.findById(deviceId);

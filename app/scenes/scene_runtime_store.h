@@ -2,6 +2,7 @@
 
 #include "area_manager.h"
 #include "light_loans.h"
+#include "lights_watch.h"
 #include "scene_runtime_coordinator.h"
 
 // Plays scenes on lights and knows which scene is on which. One object, for all screens.
@@ -79,4 +80,8 @@ class SceneRuntimeStore : public QObject {
   SceneIntentExecutor executor_;
   SceneRuntimeCoordinator coordinator_;
   Coalesced refreshIndex_;
+  Coalesced adoptShown_{[this] { coordinator_.adopt(executor_.findShown()); }};
+  LightsWatch watch_{{.look = {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged,
+                               &BleDevice::deviceInfoChanged}},
+                     [this] { adoptShown_.request(); }};
 };

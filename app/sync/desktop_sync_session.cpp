@@ -1,5 +1,7 @@
 #include "desktop_sync_session.h"
 
+#include <QGuiApplication>
+#include <QScreen>
 #include <algorithm>
 
 #include "desktop_permission.h"
@@ -38,6 +40,11 @@ DesktopSyncSession::~DesktopSyncSession() = default;
 void DesktopSyncSession::onInit() {
   watchBluetooth();
   if (canCaptureHere()) selectDefaultDisplay();
+  for (const QScreen* screen : QGuiApplication::screens()) {  // Its title says how large it is.
+    connect(screen, &QScreen::geometryChanged, this, [this] {
+      if (const auto listed = sourceAsListed()) storeSource(listed);
+    });
+  }
   connect(&services_.capture, &DesktopCaptureClient::frameEvents, this,
           &DesktopSyncSession::receive);
   connect(&processor_, &SyncFrameProcessor::previewed, this,
@@ -178,7 +185,7 @@ void DesktopSyncSession::receive(const CaptureSyncState& state) {
 
 // The headset was unplugged, or the window closed.
 void DesktopSyncSession::onCaptureEnd() {
-  const bool isSoundGone = mode() == SyncMode::Music || isSourceThere();
+  const bool isSoundGone = mode() == SyncMode::Music || !source() || sourceAsListed();
   if (!isSoundGone) storeSource({});
   const char* const reason =
       isSoundGone ? "desktop_rhythm_sync_stopped_sound" : "desktop_screen_no_target";
@@ -186,12 +193,12 @@ void DesktopSyncSession::onCaptureEnd() {
   storeStopReason(QString::fromLatin1(reason));
 }
 
-bool DesktopSyncSession::isSourceThere() const {
-  if (!source()) return true;  // The whole screen.
+std::optional<CaptureSource> DesktopSyncSession::sourceAsListed() const {
   const QList<CaptureSource> sources = services_.capture.getAvailableSources();
-  return std::any_of(sources.begin(), sources.end(), [this](const CaptureSource& other) {
-    return other.id == source()->id && other.targetType == source()->targetType;
+  const auto listed = std::ranges::find_if(sources, [this](const CaptureSource& other) {
+    return source() && other.id == source()->id && other.targetType == source()->targetType;
   });
+  return listed == sources.end() ? std::nullopt : std::optional(*listed);
 }
 
 void DesktopSyncSession::watchBluetooth() {

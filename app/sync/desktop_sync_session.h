@@ -119,7 +119,8 @@ class DesktopSyncSession : public PageController {
   bool startCapture() const;
   void stop();
   void stopBecause(const char* reason);
-  bool isSourceThere() const;
+  // None: it has gone.
+  std::optional<CaptureSource> sourceAsListed() const;
 
   void watchBluetooth();
   bool hasBluetooth() const;

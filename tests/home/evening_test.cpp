@@ -407,7 +407,7 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
         home->wait(1s);
         if (c.isWhite) {
           pickWhite(picker, 0.2);
-          picked = rgbToXy(RgbColor::of(home->card(light).colors().first()));
+          picked = kelvinToXy(*home->light(light)->colorTemperature());
         } else {
           drag(*wheelOf(picker), 0, {0.3, 0.3});
           picked = home->light(light)->pickedColors()->first().xy();
@@ -656,6 +656,28 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   }
 }
 
+TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
+  const SceneModel scene = play(40, true);
+  const auto current = [&] { return home->context.sceneRuntime.currentSceneId(); };
+  for (const char* then : {"rests", "moves"}) {
+    restart();
+    EXPECT_EQ(current(), scene.id);
+    preview(2);
+    leave();
+    EXPECT_EQ(current(), scene.id);
+    expectTruth();
+    home->tap(scene);
+    home->wait(3s);
+    EXPECT_TRUE(home->lookOf(strip).endsWith(then)) << qPrintable(home->lookOf(strip));
+    expectTruth();
+  }
+  home->loseRadio();
+  home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+  restart();
+  EXPECT_EQ(current(), std::nullopt) << "one light shows something else";
+  EXPECT_TRUE(home->lookOf(strip).endsWith("moves"));
+}
+
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
   drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
   leave();
@@ -865,20 +887,28 @@ TEST_F(EveningTest, ALampThatIsLitAgainShowsNoFrameOfTheMusic) {
 
 TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
   play(40, true);
-  const QString before = home->lookOf(strip);
-  for (const bool isPutOut : {false, true}) {
+  const QString lit = home->lookOf(strip);
+  const struct {
+    const char* what;
+    bool wasOn;
+    bool isPutOut;  // At the lamp, while it follows.
+  } cases[] = {
+      {"it was on", true, false}, {"it is put out", true, true}, {"it was off", false, false}};
+  for (const auto& c : cases) {
+    if (home->light(strip)->power() != c.wasOn) home->card(strip).togglePower();
+    home->wait(5s);
     chooseStripsForMusic().toggleSync(true);
     playMusic(2s);
-    if (isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    if (c.isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
     home->loseRadio();
     restart();
     home->wait(1min);
-    if (isPutOut) {
-      EXPECT_EQ(home->lookOf(strip), "off");
+    EXPECT_EQ(home->lookOf(strip), c.wasOn && !c.isPutOut ? lit : "off") << c.what;
+    if (c.isPutOut) {
       home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
       home->wait(5s);
+      EXPECT_EQ(home->lookOf(strip), lit) << "and lit on the next day";
     }
-    EXPECT_EQ(home->lookOf(strip), before);
     expectTruth();
   }
 }

@@ -358,6 +358,8 @@ TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
       {"sync.mode.music", "main.tab.2", "main.tab.0"},
       {"/area-editor", "area.editor.icon.sofa", "area.editor.icon.bed"},
       {"/device-switch-type", "switch_type_rocker", "switch_type_push"},
+      {"color_picker.mode.standard", "color_picker.device.card.C4:5D:83:10:1A:2B",
+       "color_picker.device.card.C4:5D:83:10:3C:4D"},
       {"home, edited", "home.edit.light.C4:5D:83:10:1A:2B", "scene.item.100"},
   };
   const auto isChosen = [this](const char* name) {

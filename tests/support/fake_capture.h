@@ -55,6 +55,7 @@ class FakeCapture {
   bool refuses = false;
   bool hasSound = true;  // Else it refuses to record any.
   bool hasDisplay = true;
+  std::string displayTitle = "Primary Display";
   int32_t permission = 0;  // 1: denied.
   std::function<void()> whileStarting = [] {};
   int64_t frames = 0;
@@ -70,7 +71,7 @@ class FakeCapture {
           channel::Map{{"id", int64_t(7)}, {"title", "Editor"}, {"targetType", 1}}};
       if (hasDisplay) {
         sources.push_back(
-            channel::Map{{"id", int64_t(5)}, {"title", "Primary Display"}, {"targetType", 0}});
+            channel::Map{{"id", int64_t(5)}, {"title", displayTitle}, {"targetType", 0}});
       }
       return channel::Value(sources);
     }

@@ -1,5 +1,8 @@
 #include "desktop_sync_session.h"
 
+#include <QGuiApplication>
+#include <QScreen>
+
 #include "fake_capture.h"
 #include "sync_fixture.h"
 #include "translate.h"
@@ -624,6 +627,14 @@ TEST_F(DesktopSyncSessionTest, WhatEndsItIsTold) {
     EXPECT_EQ(std::exchange(told, {}), c.told) << c.what;
     EXPECT_TRUE(capture.methods.contains("stopCapture")) << c.what;
   }
+}
+
+TEST_F(DesktopSyncSessionTest, AScreenIsCalledAfterItsNewSize) {
+  const auto session = sessionWith({kStrip}, SyncMode::Game);
+  start(*session);
+  capture.displayTitle = "Primary Display (1280x720)";
+  emit QGuiApplication::primaryScreen()->geometryChanged({});
+  EXPECT_EQ(session->source()->title, "Primary Display (1280x720)");
 }
 
 TEST_F(DesktopSyncSessionTest, AStartThatFailsIsTold) {

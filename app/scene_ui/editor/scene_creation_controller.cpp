@@ -47,11 +47,10 @@ bool isPicked(std::optional<LightMode> mode) {
   return mode == LightMode::Color || mode == LightMode::Temperature;
 }
 
-// A scene has colours only: for a white, the one that looks like it.
-QList<XyPoint> shownBy(const BleDevice& light, const LightServices& services) {
+// A scene has colours only: for a white, the one that shines like it.
+QList<XyPoint> shownBy(const BleDevice& light) {
   if (light.lightMode() == LightMode::Temperature) {
-    const QColor white = services.kelvinToColor(light.colorTemperature().value_or(4000));
-    return QList<XyPoint>(kLightColors, rgbToXy(RgbColor::of(white)));
+    return QList<XyPoint>(kLightColors, kelvinToXy(light.colorTemperature().value_or(4000)));
   }
   QList<XyPoint> shown;
   const auto colors = light.pickedColors().value_or(QList<PickedColor>());
@@ -244,7 +243,7 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
 QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light) const {
   const SceneModel scene = completeScene(editedScene());
   QList<SceneColorPoint> picked;
-  const QList<XyPoint> shown = shownBy(light, services_.lightServices);
+  const QList<XyPoint> shown = shownBy(light);
   for (const XyPoint& xy : shown) {
     // Its place on another wheel would mean another colour.
     const auto same = std::ranges::find(scene.colors, xy, &SceneColorPoint::xy);

@@ -5,6 +5,7 @@ import Vantrel
 LevelSlider {
   required property AreaLights area
 
+  Accessible.name: area.name + ", " + text
   enabled: area.anyControllable
   from: 0.001
   implicitHeight: 24
