@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QQuickWindow>
 #include <QStyleHints>
+#include <algorithm>
 
 namespace {
 
@@ -17,6 +18,20 @@ bool isInSheet(const QQuickItem* item) {
   return item;
 }
 
+// What a click there would press.
+QString buttonAt(const QQuickItem& item, QPointF place) {
+  if (!item.isVisible() || !item.isEnabled()) return {};
+  QList<QQuickItem*> children = item.childItems();
+  std::ranges::stable_sort(children, std::ranges::greater(), &QQuickItem::z);
+  std::ranges::reverse(children);
+  for (const QQuickItem* const child : children) {
+    const QString name = buttonAt(*child, place);
+    if (!name.isEmpty()) return name;
+  }
+  const bool isButton = item.inherits("QQuickAbstractButton");
+  return isButton && item.contains(item.mapFromScene(place)) ? item.objectName() : QString();
+}
+
 }  // namespace
 
 // Sheets filter the events of their window, too, and would come first.
@@ -26,11 +41,14 @@ bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) 
   const QQuickItem* const focus = shownFocus(window);
   if (focus == focus_) return false;
   // A sheet is still on its way, perhaps with a question that a slow hand would answer unread.
-  const int patience = isInSheet(focus) ? 2 : 1;
+  const bool isSheet = isInSheet(focus);
+  const double patience = isSheet ? 2 : 1.5;
   const QStyleHints& hints = *QGuiApplication::styleHints();
   const QPointF way = press.position() - place_;
   return press.timestamp() - pressedAt_ < quint64(patience * hints.mouseDoubleClickInterval()) &&
-         way.manhattanLength() < patience * hints.mouseDoubleClickDistance();
+         way.manhattanLength() < patience * hints.mouseDoubleClickDistance() &&
+         (isSheet || button_.isEmpty() ||
+          button_ != buttonAt(*window.contentItem(), press.position()));
 }
 
 bool SecondClick::eventFilter(QObject* object, QEvent* event) {
@@ -39,6 +57,7 @@ bool SecondClick::eventFilter(QObject* object, QEvent* event) {
   if (event->type() == QEvent::MouseButtonPress) {
     const auto& press = static_cast<const QMouseEvent&>(*event);
     isLost_ = isStray(press, window);
+    if (!isLost_) button_ = buttonAt(*window.contentItem(), press.position());
     place_ = press.position();
     pressedAt_ = press.timestamp();
   } else if (event->type() == QEvent::MouseButtonRelease) {

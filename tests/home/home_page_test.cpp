@@ -232,6 +232,29 @@ TEST_F(HomePageTest, ADoubleClickOpensWhatAClickOpens) {
   }
 }
 
+TEST_F(HomePageTest, ASlowDoubleClickReachesNothingThatHasComeInBetween) {
+  open(1);
+  view.resize(420, 432);
+  const auto isOn = [this] {
+    return find("home.header.power_toggle")->property("checked").toBool();
+  };
+  const bool wasOn = isOn();
+  app.click("home.header.edit");
+  const QPoint place = app.placeAtRest(*app.find("home.header.edit_done"));
+  click(place);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return app.shows("home.header.power_toggle"); }));
+  clickAgain(place, 550);
+  EXPECT_EQ(isOn(), wasOn);
+
+  for (const char* page : {"/settings", "/contact-us"}) context.navigator.push(page);
+  const QPoint back = app.placeAtRest(*app.find("page.back"));
+  click(back);
+  QTest::qWait(300);
+  clickAgain(back, 350);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/"; }))
+      << "who clicks \"Back\" twice goes back twice";
+}
+
 TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
   addLights(1);
   context.scenes.createCustomScene(
