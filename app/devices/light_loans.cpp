@@ -58,6 +58,9 @@ bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand b
     const auto shown = LightStateSnapshot::take(light, status_);
     if (!shown) return false;
     before = shown->look;
+    // Music ends the sunrise, and by its end that would have been over.
+    const bool wakes = light.isFading() && before->mode == LightMode::Wakeup;
+    if (wakes && byHand == ByHand::Counts) before->brightness = 1;
   }
   ++account.turn;
   account.delay.reset();

@@ -19,6 +19,7 @@ Item {
   implicitHeight: 148
   objectName: "home.header.panel"
 
+  MouseArea { anchors.fill: parent }  // No click reaches what is scrolled below.
   SoftRect {
     anchors.fill: parent
     colors: [Theme.header]

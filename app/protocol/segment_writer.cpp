@@ -12,6 +12,10 @@ namespace {
 constexpr int kMostUnanswered = 2;
 constexpr auto kPatience = 1s;
 
+QCoro::Task<void> end(std::vector<QFuture<void>> writes) {
+  for (const QFuture<void>& write : writes) co_await failureOf(write);
+}
+
 }  // namespace
 
 struct SegmentWriter::Light {
@@ -35,6 +39,7 @@ struct SegmentWriter::Light {
   Clock& clock;
   const Follows follows;
   bool isWriting = false;
+  QFuture<void> lastSent;
   bool doesAcknowledge = false;
   int unanswered = 0;
   Segments next;
@@ -90,19 +95,22 @@ void SegmentWriter::leaveOut(const std::shared_ptr<BleDevice>& light, const Segm
   stateOf(light)->prepare(segments);
 }
 
-void SegmentWriter::stop() {
+QFuture<void> SegmentWriter::stop() {
+  std::vector<QFuture<void>> underWay;
   for (const auto& light : std::as_const(lights_)) {
+    if (light->isWriting) underWay.push_back(light->lastSent);
     light->next.clear();
     light->isNextDue = false;
     light->sent.clear();  // From now on it shows something else.
   }
+  return toFuture(end(std::move(underWay)));
 }
 
 void SegmentWriter::sendWaiting(const std::shared_ptr<Light>& light) {
   if (light->isBusy() || !std::exchange(light->isNextDue, false)) return;
   const Segments segments = std::exchange(light->next, {});
   const std::shared_ptr<BleDevice> device = light->device.lock();
-  if (device && light->follows(device)) spawn(send(light, device, segments), "[SegmentWriter]");
+  if (device && light->follows(device)) light->lastSent = toFuture(send(light, device, segments));
 }
 
 QCoro::Task<void> SegmentWriter::send(std::shared_ptr<Light> light,

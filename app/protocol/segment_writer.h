@@ -33,8 +33,8 @@ class SegmentWriter {
   void schedule(const std::shared_ptr<BleDevice>& light, const Segments& segments);
   // The light has no time for this one, but makes up for its beat with the next.
   void leaveOut(const std::shared_ptr<BleDevice>& light, const Segments& segments);
-  // What is on its way arrives; nothing follows it.
-  void stop();
+  // Nothing follows what is on its way. Done when that has arrived.
+  QFuture<void> stop();
 
  private:
   struct Light;

@@ -19,7 +19,7 @@ class SecondClick : public QQuickItem {
 
   QPointF place_;  // Of the last press.
   quint64 pressedAt_ = 0;
-  QString button_;  // Who clicks "Back" twice wants to go back twice.
+  QString button_;              // Who clicks "Back" twice wants to go back twice.
   QPointer<QQuickItem> focus_;  // Before its click was heard: whatever opens takes the focus.
   bool isLost_ = false;
 };

@@ -152,8 +152,7 @@ bool DesktopSyncSession::startCapture() const {
 }
 
 void DesktopSyncSession::stop() {
-  processor_.stop();
-  following_.giveBack();
+  following_.giveBack(processor_.stop());
   storeRunning(false);
   storePreviewColors({});
   storePreviewLevel(0);

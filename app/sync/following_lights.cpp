@@ -38,8 +38,8 @@ bool FollowingLights::areAllTaken(const DeviceList& lights) {
          });
 }
 
-void FollowingLights::giveBack() {
-  borrowed_.giveBack();
+void FollowingLights::giveBack(const QFuture<void>& afterLastFrames) {
+  borrowed_.giveBack(borrowed_.ids(), afterLastFrames);
   followers_.clear();
   left_ = 0;
 }

@@ -15,7 +15,7 @@ class FollowingLights {
   // There were some, and a person has something else on each of them. One that was out of reach of
   // that is not left to follow alone when it returns. `lights` are those in reach.
   bool areAllTaken(const DeviceList& lights);
-  void giveBack();
+  void giveBack(const QFuture<void>& afterLastFrames);
 
  private:
   struct Follower {

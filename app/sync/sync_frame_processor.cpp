@@ -73,14 +73,15 @@ void SyncFrameProcessor::start() {
   isRunning_ = true;
 }
 
-void SyncFrameProcessor::stop() {
+QFuture<void> SyncFrameProcessor::stop() {
   isRunning_ = false;
   tick_.stop();
-  writer_.stop();
+  const QFuture<void> lastFrames = writer_.stop();
   newest_.reset();
   waiting_.reset();
   shownOn_.reset();
   lastRhythm_ = lastPicture_ = lastAudio_ = 0;
+  return lastFrames;
 }
 
 void SyncFrameProcessor::receive(const CaptureSyncState& state) {

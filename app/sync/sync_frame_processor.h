@@ -37,7 +37,8 @@ class SyncFrameProcessor : public QObject {
 
   void start();
   // What is on its way to a light arrives; nothing follows it.
-  void stop();
+  // Done when the last frames have arrived.
+  QFuture<void> stop();
   void receive(const CaptureSyncState& state);
 
  signals:

@@ -950,6 +950,27 @@ TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {
   expectTruth();
 }
 
+TEST_F(EveningTest, ALampWakesSomebodyThoughItWasLostToTheMusic) {
+  setAlarm(strip, 30s);
+  chooseStripsForMusic().toggleSync(true);
+  playMusic(2s);
+  home->loseRadio();
+  restart();
+  home->wait(1min);
+  EXPECT_EQ(home->lookOf(strip), "fades");
+}
+
+TEST_F(EveningTest, ALampThatWakesSomebodyIsBrightAfterMusic) {
+  letWake(strip);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(1min);
+  sync.toggleSync(false);
+  home->wait(1min);
+  EXPECT_EQ(home->lamp(strip).glow().brightness, 1);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatPutsSomebodyToSleepIsDarkAfterMusic) {
   setAlarm(strip, 1min, WakeOrSleep::Sleep);
   home->wait(5min);

@@ -255,6 +255,17 @@ TEST_F(HomePageTest, ASlowDoubleClickReachesNothingThatHasComeInBetween) {
       << "who clicks \"Back\" twice goes back twice";
 }
 
+TEST_F(HomePageTest, NoClickGoesThroughTheHeader) {
+  openFull({420, 432});
+  const QString scene = "scene.item.100";
+  pageOf(scene)->setProperty("contentY", in(scene).y() - 30);  // Beside the header's title.
+  const QPoint place = in(scene, 0.9, 0.5);
+  ASSERT_EQ(place.y(), 30);
+  click(place);
+  QTest::qWait(100);
+  EXPECT_FALSE(context.sceneRuntime.currentState().sessionOn(homeAllScope()));
+}
+
 TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
   addLights(1);
   context.scenes.createCustomScene(
