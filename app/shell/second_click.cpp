@@ -42,7 +42,7 @@ bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) 
   if (focus == focus_) return false;
   // A sheet is still on its way, perhaps with a question that a slow hand would answer unread.
   const bool isSheet = isInSheet(focus);
-  const double patience = isSheet ? 2 : 1.5;
+  const int patience = isSheet ? 2 : 1;
   const QStyleHints& hints = *QGuiApplication::styleHints();
   const QPointF way = press.position() - place_;
   return press.timestamp() - pressedAt_ < quint64(patience * hints.mouseDoubleClickInterval()) &&

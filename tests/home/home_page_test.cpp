@@ -232,7 +232,7 @@ TEST_F(HomePageTest, ADoubleClickOpensWhatAClickOpens) {
   }
 }
 
-TEST_F(HomePageTest, ASlowDoubleClickReachesNothingThatHasComeInBetween) {
+TEST_F(HomePageTest, ADoubleClickReachesNothingThatHasComeInBetween) {
   open(1);
   view.resize(420, 432);
   const auto isOn = [this] {
@@ -243,14 +243,14 @@ TEST_F(HomePageTest, ASlowDoubleClickReachesNothingThatHasComeInBetween) {
   const QPoint place = app.placeAtRest(*app.find("home.header.edit_done"));
   click(place);
   ASSERT_TRUE(QTest::qWaitFor([&] { return app.shows("home.header.power_toggle"); }));
-  clickAgain(place, 550);
+  clickAgain(place, 300);
   EXPECT_EQ(isOn(), wasOn);
 
   for (const char* page : {"/settings", "/contact-us"}) context.navigator.push(page);
   const QPoint back = app.placeAtRest(*app.find("page.back"));
   click(back);
   QTest::qWait(300);
-  clickAgain(back, 350);
+  clickAgain(back, 300);
   EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/"; }))
       << "who clicks \"Back\" twice goes back twice";
 }
