@@ -17,6 +17,7 @@ set(not_under_wine
   HomePageTest.WhatStandsOnTheColorsOfLightsCanBeRead
   Gallery.NamesCanBeReadAtEveryMomentOfAMovingScene
   RemotePicture.AScenesPhotoStandsUprightAndNothingShinesThroughIt
+  PhotoSceneTest.AnEditedPhotoIsShownAsItIsNow
   InAllLanguages/EveryPage.*  # The fonts of Windows. Wine's are wider, so that texts are cut.
   NextTrigger.*          # A TZ that understands "Europe/Berlin".
   # Wine sometimes gives things their room only after the keyboard has reached them.

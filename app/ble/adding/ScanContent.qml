@@ -6,7 +6,6 @@ import Vantrel
 ColumnLayout {
   id: content
   required property AddLightController controller
-  property bool isRescanBeside: false  // "Done", not below the list.
 
   signal done
 
@@ -72,20 +71,17 @@ ColumnLayout {
   }
 
   Announcer { id: announcer }
-  Binding {  // Also while a search runs: a second click there must not meet "Done".
-    property: "isRescanBeside"
-    restoreMode: Binding.RestoreNone
-    target: content
-    value: list.interactive
-    when: content.controller.canRescan || list.interactive
-  }
   Scroller {
     id: list
     Layout.fillHeight: true
     Layout.fillWidth: true
     clip: true
     // What has come of a search stands at the end, and may be out of sight.
-    onContentHeightChanged: if (added.count > 0 || content.controller.failure) toEnd.restart()
+    onContentHeightChanged: {
+      if (added.count === 0 && !content.controller.failure) return
+      toEnd.to = contentHeight - height
+      toEnd.restart()
+    }
 
     NumberAnimation {
       id: toEnd
@@ -93,7 +89,6 @@ ColumnLayout {
       easing.type: Easing.OutCubic
       property: "contentY"
       target: list
-      to: list.contentHeight - list.height
     }
     ColumnLayout {
       id: column
@@ -237,7 +232,7 @@ ColumnLayout {
         Rescan {
           id: below
           anchors.horizontalCenter: parent.horizontalCenter
-          visible: !content.isRescanBeside
+          visible: !list.interactive
           onClicked: content.controller.rescan()
         }
       }
@@ -254,7 +249,7 @@ ColumnLayout {
       enabled: content.controller.canRescan
       implicitHeight: done.height
       opacity: enabled ? 1 : 0
-      visible: content.isRescanBeside
+      visible: list.interactive
       onClicked: content.controller.rescan()
     }
     PillButton {
@@ -265,7 +260,7 @@ ColumnLayout {
       implicitHeight: 48
       objectName: "scan.done"
       text: Texts.text("done")
-      width: parent.width - (content.isRescanBeside ? beside.width + Theme.gap : 0)
+      width: parent.width - (beside.visible ? beside.width + Theme.gap : 0)
       onClicked: content.done()
     }
   }

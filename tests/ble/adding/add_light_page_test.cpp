@@ -103,10 +103,11 @@ TEST_F(AddLightPageTest, ALowWindowShowsWhatASearchHasFound) {
 }
 
 TEST_F(AddLightPageTest, ADoubleClickBeginsASearchAndDoesNotEndIt) {
+  for (const auto& light : plugin->lights()) light->unplug();
   view.resize(420, 432);
   context.navigator.open(QStringLiteral("/scan"));
   ASSERT_TRUE(item("scan.title"));
-  clock->advance(20s);
+  clock->advance(31s);
   QTest::qWait(400);  // Until everything stands where it stays.
   const QPointF middle(item("scan.rescan")->width() / 2, item("scan.rescan")->height() / 2);
   const QPoint place = item("scan.rescan")->mapToScene(middle).toPoint();

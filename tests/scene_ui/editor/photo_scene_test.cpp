@@ -30,35 +30,33 @@ class PhotoSceneTest : public testing::Test {
   const QTemporaryDir home_;
 };
 
+// Somebody at home, with a light and photos to choose from.
+class Photographer : public AppInWindow {
+ public:
+  explicit Photographer(const QDir& home) : AppInWindow(home) {
+    context.devices.addDevice(
+        BleDevice::create(1, "C4:5D:83:20:00:01", "Lamp", context.lightServices));
+  }
+  void choose(const QString& photo) {
+    context.pickImages = [photo](int) { return finished(QStringList{photo}); };
+    click("home.header.add");
+    click("home.add.photo");
+  }
+  void closeWith(const QString& button) {  // The sheet takes clicks until it is gone.
+    click(button);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !shows(button); }, 10'000));
+  }
+};
+
 }  // namespace
 
 TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
-  AppInWindow app{QDir(home_.path())};
-  app.context.devices.addDevice(
-      BleDevice::create(1, "C4:5D:83:20:00:01", "Lamp", app.context.lightServices));
-  QStringList picked{noPicture()};
-  app.context.pickImages = [&](int) { return finished(picked); };
-  const auto choosePhoto = [&] {
-    app.click("home.header.add");
-    app.click("home.add.photo");
-  };
-  const auto closeWith = [&](const QString& button) {  // The sheet takes clicks until it is gone.
-    app.click(button);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows(button); }, 10'000));
-  };
-  choosePhoto();
+  Photographer app{QDir(home_.path())};
+  app.choose(noPicture());
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.toast().startsWith("This photo can't"); }, 10'000));
 
-  for (const QColor& edited : {QColor(50, 200, 100), QColor(200, 100, 50)}) {
-    if (app.shows("photo_palette")) closeWith("photo_palette.close");
-    picked = {picture(edited)};
-    choosePhoto();
-    const auto isShown = [&] {
-      const QPointF inPhoto = app.find("photo_palette")->mapToScene({150, 75});
-      return app.view.grabWindow().pixelColor(inPhoto.toPoint()) == edited;
-    };
-    EXPECT_TRUE(QTest::qWaitFor(isShown, 10'000)) << qPrintable(edited.name());
-  }
+  app.choose(picture({200, 100, 50}));
+  ASSERT_TRUE(app.find("photo_palette.color.0"));
   EXPECT_EQ(app.find("photo_palette.color.0")->property("color").value<QColor>(),
             QColor(255, 129, 66));
   EXPECT_FALSE(app.shows("photo_palette.color.1"));
@@ -71,9 +69,9 @@ TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
   app.click("rename.field");
   QTest::keySequence(&app.view, QKeySequence::SelectAll);
   app.type("Beach");
-  closeWith("rename.save");
+  app.closeWith("rename.save");
   app.click("scene.edit.close");
-  closeWith("confirm.cancel");
+  app.closeWith("confirm.cancel");
   app.click("scene.edit.save");
   ASSERT_TRUE(QTest::qWaitFor([&] { return !app.context.scenes.scenes().isEmpty(); }, 10'000));
   const SceneModel scene = app.context.scenes.scenes().first();
@@ -82,6 +80,19 @@ TEST_F(PhotoSceneTest, BecomesASceneByClicks) {
   EXPECT_FALSE(app.context.scenes.pictureOf(scene).isEmpty());
   EXPECT_TRUE(app.find("scene.item." + QString::number(scene.id)));
   EXPECT_EQ(app.context.navigator.topName(), "/");
+}
+
+TEST_F(PhotoSceneTest, AnEditedPhotoIsShownAsItIsNow) {
+  Photographer app{QDir(home_.path())};
+  for (const QColor& color : {QColor(50, 200, 100), QColor(200, 100, 50)}) {
+    app.choose(picture(color));
+    const auto isShown = [&] {
+      const QPointF inPhoto = app.find("photo_palette")->mapToScene({150, 75});
+      return app.view.grabWindow().pixelColor(inPhoto.toPoint()) == color;
+    };
+    EXPECT_TRUE(QTest::qWaitFor(isShown, 10'000)) << qPrintable(color.name());
+    app.closeWith("photo_palette.close");
+  }
 }
 
 TEST_F(PhotoSceneTest, EditorCanBeUsedByKeyboardAndHeard) {
