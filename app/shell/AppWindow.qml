@@ -8,7 +8,9 @@ Rectangle {
   // Also what lies below another page is not lost unasked.
   function mayClose(): bool {
     for (let i = 0; i < pages.count; ++i) {
-      if (!pages.itemAt(i)?.content?.hasUnsavedWork) continue
+      const page = pages.itemAt(i)?.content
+      const isCovered = i < pages.count - 1
+      if (!page?.hasUnsavedWork && !(isCovered && page?.takesWhatIsPicked)) continue
       discard.open()
       return false
     }

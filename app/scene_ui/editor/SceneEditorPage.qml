@@ -6,8 +6,9 @@ FocusScope {
   id: page
   required property SceneCreationController controller  // Null: there is nothing to edit.
   readonly property string title: Texts.text(controller?.isEdit ? "editScene" : "createScene")
-  readonly property bool hasUnsavedWork: controller?.hasUnsavedChanges ?? false
-  readonly property bool holdsBack: hasUnsavedWork || (controller?.isBusy ?? false)
+  readonly property bool hasUnsavedWork: controller && (controller.hasUnsavedChanges || !controller.isEdit)
+  readonly property bool holdsBack: controller && (controller.isBusy || controller.hasUnsavedChanges)
+  readonly property bool takesWhatIsPicked: controller !== null  // On the wheel above it, when that closes.
 
   signal backRequested
   signal leaveRequested

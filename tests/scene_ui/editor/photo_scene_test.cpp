@@ -126,14 +126,17 @@ TEST_F(PhotoSceneTest, EditorCanBeUsedByKeyboardAndHeard) {
 }
 
 TEST_F(PhotoSceneTest, TheWindowsCloseBoxLosesNoSceneUnasked) {
-  AppInWindow app{QDir(home_.path())};
+  Photographer app{QDir(home_.path())};
   const SceneModel scene = app.context.scenes.createCustomScene(
       {.name = "Harbour", .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 9});
   app.context.navigator.open("/finish-create-scene", {}, {{"scene", scene.id}});
   app.click("scene.edit.auto_play");
-  app.context.navigator.push("/contact-us");  // It lies below another page.
+  EXPECT_FALSE(app.view.close());
+  app.click("confirm.cancel");
+  app.click("scene.edit.auto_play");  // As it was.
+  app.context.navigator.push("/contact-us");  // As the colour wheel, when a light is there.
   for (int i = 0; i < 2; ++i) {
-    EXPECT_FALSE(app.view.close());
+    EXPECT_FALSE(app.view.close()) << "a colour may have been picked";
     EXPECT_TRUE(app.find("confirm.action"));
   }
   bool ends = false;
