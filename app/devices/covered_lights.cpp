@@ -33,7 +33,8 @@ void CoveredLights::refresh(BleDevice& light) {
     if (!light.power()) return void(isLitBelow_[id] = true);  // For whoever lights it from now on.
     left_.remove(id);
     // One that has woken somebody since shows no frame any more.
-    if (!isFade(light.lightMode())) loans_.uncoverAgain(light, isLitBelow_.value(id));
+    const bool isLit = isLitBelow_.take(id);
+    if (!isFade(light.lightMode())) loans_.uncoverAgain(light, isLit);
   }
   // What is on its way to the light may not reach it.
   if (light.isCovered() != light.taken().isCovered) afterAnswer_.start(1s, [this] { refresh(); });

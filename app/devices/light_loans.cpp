@@ -216,9 +216,11 @@ void LightLoans::onRefusal(const QString& deviceId) {
 }
 
 bool LightLoans::isLitBelow(const QString& deviceId) const {
-  const auto account = accounts_.find(deviceId);
-  return account == accounts_.end() || account->second.loans.empty() ||
-         account->second.loans.front().before.power;
+  const auto found = accounts_.find(deviceId);
+  if (found == accounts_.end()) return true;
+  const Account& account = found->second;
+  if (account.owed) return account.owed->power;
+  return account.loans.empty() || account.loans.front().before.power;
 }
 
 void LightLoans::uncoverAgain(BleDevice& light, bool isLitBelow) {

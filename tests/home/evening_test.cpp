@@ -892,8 +892,11 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
     const char* what;
     bool wasOn;
     bool isPutOut;  // At the lamp, while it follows.
-  } cases[] = {
-      {"it was on", true, false}, {"it is put out", true, true}, {"it was off", false, false}};
+    bool isLitAgain = false;
+  } cases[] = {{"it was on", true, false},
+               {"it is put out, and lit on the next day", true, true, true},
+               {"it is put out", true, true},
+               {"it was off since the last time", false, false}};
   for (const auto& c : cases) {
     if (home->light(strip)->power() != c.wasOn) home->card(strip).togglePower();
     home->wait(5s);
@@ -904,10 +907,10 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
     restart();
     home->wait(1min);
     EXPECT_EQ(home->lookOf(strip), c.wasOn && !c.isPutOut ? lit : "off") << c.what;
-    if (c.isPutOut) {
+    if (c.isLitAgain) {
       home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
       home->wait(5s);
-      EXPECT_EQ(home->lookOf(strip), lit) << "and lit on the next day";
+      EXPECT_EQ(home->lookOf(strip), lit) << c.what;
     }
     expectTruth();
   }
