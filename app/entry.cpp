@@ -182,7 +182,9 @@ void bringForward(Engine* engine) {
   });
 }
 
-void close(Engine* engine) { engine->app->window()->close(); }
+void close(Engine* engine) {
+  if (!engine->app->window()->close()) bringForward(engine);  // It asks something first.
+}
 
 void addTrayIcon(Engine* engine, const char* tip, const EngineMenuItem* items, int32_t count,
                  void (*chosen)(void*, int32_t), void* context) {

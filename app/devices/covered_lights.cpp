@@ -9,7 +9,11 @@ static const QString kDark = QStringLiteral("=dark");
 
 CoveredLights::CoveredLights(Preferences& preferences, DeviceManager& devices, LightLoans& loans,
                              Clock& clock)
-    : preferences_(preferences), devices_(devices), loans_(loans), afterAnswer_(clock) {
+    : preferences_(preferences),
+      devices_(devices),
+      loans_(loans),
+      afterAnswer_(clock),
+      saving_(clock) {
   for (QString id : preferences.texts(kCovered)) {
     const bool isDark = id.endsWith(kDark);
     if (isDark) id.chop(kDark.size());
@@ -19,12 +23,16 @@ CoveredLights::CoveredLights(Preferences& preferences, DeviceManager& devices, L
   watch_.followAll(devices);
 }
 
+CoveredLights::~CoveredLights() {
+  if (saving_.isActive()) save();
+}
+
 void CoveredLights::refresh() {
   const auto known = isLitBelow_;
   for (const auto& light : devices_.devices()) {
     if (light->hasToldLook()) refresh(*light);
   }
-  if (isLitBelow_ != known) save();
+  if (isLitBelow_ != known) saving_.start(500ms, [this] { save(); });
 }
 
 void CoveredLights::refresh(BleDevice& light) {

@@ -11,6 +11,7 @@ class Preferences;
 class CoveredLights {
  public:
   CoveredLights(Preferences& preferences, DeviceManager& devices, LightLoans& loans, Clock& clock);
+  ~CoveredLights();
 
  private:
   void refresh();
@@ -24,6 +25,7 @@ class CoveredLights {
   QHash<QString, bool> isLitBelow_;
   QSet<QString> left_;  // Those since the last time, and not lit since.
   Timer afterAnswer_;
+  Timer saving_;  // Once for all lights that join or leave a film.
   LightsWatch watch_{{.look = {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged,
                                &BleDevice::isCoveredChanged}},
                      [this] { refresh(); }};

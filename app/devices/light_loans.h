@@ -30,7 +30,7 @@ class LightLoans : public QObject {
 
   // What becomes of a light's scene while the light is lent: it returns so. False when it is not.
   bool changeReturn(const QString& deviceId, const LookChange& change);
-  // Before somebody has borrowed it.
+  // Whether it shone before somebody has borrowed it.
   bool isLitBelow(const QString& deviceId) const;
   // For one that has been left with the last frame of the music.
   void uncoverAgain(BleDevice& light, bool isLitBelow);

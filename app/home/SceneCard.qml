@@ -24,7 +24,7 @@ Choice {
 
   Accessible.description: editing ? Texts.text("move_by_keyboard")
                                   : tile.moving ? Texts.text("dynamic_effect_playing") : ""
-  Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton  // Several may be edited.
+  Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton  // Several may be chosen.
   chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104

@@ -1,5 +1,6 @@
 // The timers that a light keeps by itself.
 #include <algorithm>
+
 #include "ble_device.h"
 #include "command_requests.h"
 #include "light_session.h"

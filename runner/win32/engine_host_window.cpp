@@ -40,6 +40,7 @@ LRESULT EngineHostWindow::HandleMessage(HWND window, UINT message, WPARAM wparam
   }
   intptr_t result = 0;
   if (engine_ && api_.handle_message(engine_, window, message, wparam, lparam, &result)) {
+    if (message == WM_CLOSE) BringForward(window);  // The application asks something first.
     return result;
   }
   if (message == WM_FONTCHANGE && engine_) api_.reload_fonts(engine_);
