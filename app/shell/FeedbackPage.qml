@@ -15,6 +15,7 @@ Page {
     if (byKeyboard) add.forceActiveFocus(Qt.TabFocusReason)
   }
 
+  hasUnsavedWork: controller.description !== "" || controller.screenshots.length > 0
   title: Texts.text("feedback")
   onBackRequested: controller.hideNotice()
 

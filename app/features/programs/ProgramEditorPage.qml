@@ -22,7 +22,10 @@ Page {
     return Qt.resolvedUrl("../../scene_ui/kit/images/program/style_" + style + ".svg")
   }
 
+  hasUnsavedWork: controller.isNew || controller.hasUnsavedChanges
+  holdsBack: controller.hasUnsavedChanges && !controller.saving
   title: Texts.text(controller.wakes ? "programWakeUp" : "programGoToSleep")
+  onLeaveRequested: discardSheet.open()
 
   actions: RoundButton {
     enabled: !page.controller.saving
@@ -176,6 +179,12 @@ Page {
     styles: page.styles
     wakes: page.controller.wakes
     onChosen: style => page.controller.style = style
+  }
+  ConfirmSheet {
+    id: discardSheet
+    actionLabel: Texts.text("discard")
+    message: Texts.text("discardChanges")
+    onConfirmed: Navigator.pop()
   }
   ConfirmSheet {
     id: deleteSheet

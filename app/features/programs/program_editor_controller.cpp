@@ -28,6 +28,12 @@ void ProgramEditorController::onInit() {
     setStart(inAnHour.hour(), inAnHour.minute());
     setStyle(wakes() ? TimerStyle::Sunrise : TimerStyle::Sunset);
   }
+  const auto compare = [this, begun = choices()] { storeUnsavedChanges(choices() != begun); };
+  for (const auto changed :
+       {&ProgramEditorController::startTimeChanged, &ProgramEditorController::fadeTimeChanged,
+        &ProgramEditorController::styleChanged, &ProgramEditorController::activeChanged}) {
+    connect(this, changed, this, compare);
+  }
 }
 
 QString ProgramEditorController::start() const { return formatTimeOfDay(startTime()); }

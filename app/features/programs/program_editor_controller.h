@@ -31,6 +31,7 @@ class ProgramEditorController : public PageController {
   ADJUSTABLE(ProgramEditorController, timer_enums::TimerStyle, style, setStyle, TimerStyle::Sunrise)
   ADJUSTABLE(ProgramEditorController, bool, active, setActive, true)
   OBSERVABLE(ProgramEditorController, bool, saving, storeSaving, false)
+  OBSERVABLE(ProgramEditorController, bool, hasUnsavedChanges, storeUnsavedChanges, false)
 
  public:
   ProgramEditorController(ProgramEditorArguments arguments, const Clock& clock,
@@ -59,6 +60,7 @@ class ProgramEditorController : public PageController {
   void onInit() override;
 
  private:
+  auto choices() const { return std::tuple(startTime(), fadeTime(), style(), active()); }
   ProgramScheduleData programFor(int slot) const;
   QCoro::Task<void> leaveWhenTaken(QCoro::Task<void> change);
   void leave();

@@ -17,6 +17,8 @@ T.Page {
   // A page with something unsaved, or a job under way, sets this. It is then asked to leave, and closes
   // itself when the person has agreed: Navigator.pop().
   property bool holdsBack: false
+  // The window asks before it closes and takes this along.
+  property bool hasUnsavedWork: false
 
   signal backRequested
   signal leaveRequested

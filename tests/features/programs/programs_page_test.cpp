@@ -278,3 +278,32 @@ TEST_F(ProgramsPageTest, ATimeIsTypedAsItIsRead) {
     EXPECT_EQ(app->find("program.editor.start")->property("value"), "tomorrow, " + start);
   }
 }
+
+TEST_F(ProgramsPageTest, NoAlarmIsLostUnasked) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  openEditor();
+  const auto answer = [this](const char* button) {
+    app->click(button);
+    EXPECT_TRUE(happens([&] { return !app->shows(button); }));
+  };
+  EXPECT_FALSE(app->view.close()) << "the program is new";
+  answer("confirm.cancel");
+  pickTime("0630");
+  app->click("page.back");
+  answer("confirm.cancel");
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+
+  app->click("program.Shelf strip.0");
+  ASSERT_TRUE(app->find("program.editor.save"));
+  EXPECT_TRUE(app->view.close()) << "it is as it was";
+  app->view.show();
+  pickTime("0730");
+  EXPECT_FALSE(app->view.close());
+  answer("confirm.cancel");
+  app->click("page.back");
+  answer("confirm.action");
+  EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
+  EXPECT_TRUE(app->view.close());
+}
