@@ -200,7 +200,7 @@ Page {
                 objectName: "area.update." + place.modelData.id
                 picture: "device_management/firmware-update"
                 text: Texts.text("area_update_firmware")
-                visible: !place.modelData.hears
+                visible: place.modelData.mayLearnToHear
                 onClicked: page.controller.updateFirmware(place.modelData.id)
               }
             }

@@ -159,9 +159,11 @@ TEST_F(Rooms, OnlyALightThatAnUpdateWaitsForNeedsOne) {
   const auto said = [&] { return app.find("area.hears.mock-lamp")->property("text").toString(); };
   EXPECT_EQ(said(), "Doesn’t listen by itself");
   EXPECT_FALSE(app.shows("area.update"));
+  EXPECT_FALSE(app.shows("area.update.mock-lamp"));
   lamp->storeUpdateModel(FirmwareUpdateTarget{});
   EXPECT_TRUE(QTest::qWaitFor([&] { return said() == "Needs an update"; }));
   EXPECT_TRUE(app.shows("area.update"));
+  EXPECT_TRUE(app.shows("area.update.mock-lamp"));
 }
 
 TEST_F(Rooms, TheAdviceForManyLightsIsInOrder) {
