@@ -128,6 +128,7 @@ class ColorPickerController : public PageController {
   QString playedPreset() const;
   void bindScene(bool keep, bool clear);
   void followEditedScene(bool clear);
+  SceneModel withWhatIsShown(SceneModel scene) const;
   double brightnessToSave() const;
   bool saveScene(const std::function<SceneModel()>& save, const QString& toast);
   void refresh();

@@ -59,32 +59,41 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   return edited ? sceneColorsWith(colors, *light(), *edited) : colors;
 }
 
+// A scene that leaves some lights out takes those in whose colours it keeps.
+SceneModel ColorPickerController::withWhatIsShown(SceneModel scene) const {
+  scene.colors = colorsToSave();
+  scene.presetId.reset();  // Its colours are no longer those of the lights' own program.
+  scene.slotOrder.reset();
+  if (scene.activeDeviceIds) {
+    const QStringList added = selectedIds();
+    for (const QString& id : added) {
+      if (!scene.activeDeviceIds->contains(id)) *scene.activeDeviceIds << id;
+    }
+  }
+  return scene;
+}
+
 double ColorPickerController::brightnessToSave() const {
   return std::clamp(light()->brightness(), 0.01, 1.0);
 }
 
 void ColorPickerController::savePickerScene() {
-  auto changed = services_.scenes.findById(editedSceneId());
-  if (!changed) return;
-  changed->colors = colorsToSave();
-  changed->brightness = brightnessToSave();
-  changed->presetId.reset();  // Its colours are no longer those of the lights' own program.
-  changed->slotOrder.reset();
-  const bool isShown = !services_.isInEditor && services_.isShown(changed->id);
-  const bool isSaved = saveScene([&] { return services_.scenes.updateScene(*changed); },
+  const auto edited = services_.scenes.findById(editedSceneId());
+  if (!edited) return;
+  SceneModel changed = withWhatIsShown(*edited);
+  changed.brightness = brightnessToSave();
+  const bool isShown = !services_.isInEditor && services_.isShown(changed.id);
+  const bool isSaved = saveScene([&] { return services_.scenes.updateScene(changed); },
                                  QStringLiteral("sceneUpdatedToast"));
   if (!isSaved) return services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
-  if (isShown) services_.showScene(changed->id);
+  if (isShown) services_.showScene(changed.id);
 }
 
 bool ColorPickerController::savePickerSceneAs(const QString& name) {
   const QString newName = newSceneName(name, defaultSceneName());
   const auto edited = services_.scenes.findById(editedSceneId());
-  SceneModel scene = edited.value_or(SceneModel{
-      .colorTemperature = kUsualKelvin, .brightness = brightnessToSave(), .speed = kUsualSpeed});
-  scene.colors = colorsToSave();
-  scene.presetId.reset();
-  scene.slotOrder.reset();
+  const SceneModel scene = withWhatIsShown(edited.value_or(SceneModel{
+      .colorTemperature = kUsualKelvin, .brightness = brightnessToSave(), .speed = kUsualSpeed}));
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
   if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());

@@ -194,6 +194,20 @@ TEST_F(PickerScenesTest, PinsLieWhereALightShinesWhenItsSceneWasUpdatedSince) {
   }
 }
 
+// It was dark in the scene, and is coloured afterwards.
+TEST_F(PickerScenesTest, ALightIsPartOfTheSceneThatKeepsItsColours) {
+  const SceneModel reading =
+      scenes().createCustomScene({.name = "Reading",
+                                  .colors = {{.cieX = 0.3, .cieY = 0.3}},
+                                  .speed = 9,
+                                  .activeDeviceIds = QStringList{"mock-lamp-2"}});
+  light->storeCurrentScene(std::make_shared<SceneViewModel>(reading));
+  openPicker();
+  ASSERT_TRUE(picker->savePickerSceneAs("Television"));
+  const auto television = scenes().findById(picker->editedSceneId());
+  EXPECT_EQ(television->activeDeviceIds, QStringList({"mock-lamp-2", "mock-lamp-1"}));
+}
+
 // What is only tried out is no scene of the user's.
 TEST_F(PickerScenesTest, OffersNoSceneThatIsNotKept) {
   SceneModel preview{.id = SceneModel::previewId, .name = "Adrift"};
