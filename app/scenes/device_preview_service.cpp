@@ -54,9 +54,13 @@ void DevicePreviewService::restoreDeviceStates() {
   appLog(QStringLiteral("DevicePreviewService: 设备状态已恢复"));
 }
 
-void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList>& deviceIds) {
+void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList>& deviceIds,
+                                                 int sceneId) {
   QStringList outside = borrowed_.ids();
-  outside.removeIf([&](const QString& id) { return !deviceIds || deviceIds->contains(id); });
+  outside.removeIf([&](const QString& id) {
+    const auto& scene = borrowed_.before(id).scene;
+    return !deviceIds || deviceIds->contains(id) || (scene && scene->scene().id == sceneId);
+  });
   // What still waits would come after the saved scene.
   for (const auto& [light, writer] : writers_) writer->drop();
   giveBack(outside);

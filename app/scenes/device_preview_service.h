@@ -30,8 +30,9 @@ class DevicePreviewService : public QObject {
   void restoreDeviceStates();
   // The lights go on showing it.
   void keepDeviceStates() { borrowed_.keep(); }
-  // The scene was saved and is shown for good now, on these lights or on all.
-  void restoreDevicesOutside(const std::optional<QStringList>& deviceIds);
+  // The scene was saved and is shown for good now, on these lights or on all. One that has shown
+  // `sceneId` already was taken out of it meanwhile, and stays dark.
+  void restoreDevicesOutside(const std::optional<QStringList>& deviceIds, int sceneId = 0);
 
  private:
   struct Wish {

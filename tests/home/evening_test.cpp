@@ -174,9 +174,9 @@ TEST_F(EveningTest, HomeSaysWhatTheLightsShow) {
          restart();
        },
        [&] { preview(2); }, AsBefore},
-      {"changes a scene, but not for the strip", play40,
+      {"changes another scene, but not for the strip", play40,
        [&] {
-         auto& editor = edit(scene());
+         auto& editor = edit(home->keep(home->scene(200)));
          editor.toggleDeviceChecked(home->light(strip)->deviceId(), false);
          editor.shuffleColors();
          editor.save();
@@ -478,6 +478,17 @@ TEST_F(EveningTest, ALightOfAMovingSceneStaysDimmedWhenItComesToRest) {
   home->wait(3s);
   EXPECT_FALSE(home->lamp(second).glow().scenePlays);
   EXPECT_NEAR(home->lamp(second).glow().brightness, 0.3, 0.01);
+  expectTruth();
+}
+
+TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
+  SceneCreationController& editor = edit(play(40, true));
+  editor.toggleDeviceChecked(home->light(strip)->deviceId(), false);
+  home->wait(1s);
+  editor.save();
+  home->wait(3s);
+  EXPECT_EQ(home->lookOf(strip), "off");
+  EXPECT_NE(home->lookOf(second), "off");
   expectTruth();
 }
 

@@ -287,7 +287,7 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   if (!isDone_ || isClosed()) co_return;
   session_.rebaseline();
   show();
-  services_.previews.restoreDevicesOutside(scene.activeDeviceIds);
+  services_.previews.restoreDevicesOutside(scene.activeDeviceIds, scene.id);
   spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
   appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
