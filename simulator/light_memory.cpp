@@ -11,7 +11,7 @@
 using namespace std::chrono_literals;
 
 namespace {
-constexpr quint16 kFormat = 4;  // Another one whenever lights remember more, or less.
+constexpr quint16 kFormat = 5;  // Another one whenever lights remember more, or less.
 }
 
 LightMemory::LightMemory(const QString& path, Clock& clock, SimulatedBlePlugin& lights)

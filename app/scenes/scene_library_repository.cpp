@@ -114,9 +114,9 @@ QCoro::Task<SceneLibrarySnapshot> SceneLibraryRepository::revalidate(int request
 
 // A file that is damaged in any way counts as none.
 std::optional<SceneLibrarySnapshot> SceneLibraryRepository::readCacheFile() const {
-  QFile file(services_.cacheFile());
-  if (!file.exists()) return std::nullopt;
   try {
+    QFile file(services_.cacheFile());
+    if (!file.exists()) return std::nullopt;
     if (!file.open(QIODevice::ReadOnly)) throw std::runtime_error(file.errorString().toStdString());
     QJsonParseError error;
     const QJsonObject json = QJsonDocument::fromJson(file.readAll(), &error).object();
@@ -144,10 +144,13 @@ void SceneLibraryRepository::writeCacheFile(const SceneLibrarySnapshot& snapshot
       {QStringLiteral("fetched_at"), snapshot.fetchedAt.toLocalTime().toString(timeFormat)},
       {QStringLiteral("groups"), groupsToJson(snapshot.groups)}};
   QString problem;
-  if (!writeWholeFile(services_.cacheFile(), QJsonDocument(json).toJson(QJsonDocument::Compact),
-                      &problem)) {
-    log(QStringLiteral("Write cache failed: ") + problem);
+  try {
+    const QByteArray text = QJsonDocument(json).toJson(QJsonDocument::Compact);
+    if (writeWholeFile(services_.cacheFile(), text, &problem)) return;
+  } catch (const std::exception& error) {  // There is no folder for it.
+    problem = QString::fromUtf8(error.what());
   }
+  log(QStringLiteral("Write cache failed: ") + problem);
 }
 
 #include "moc_scene_library_repository.cpp"

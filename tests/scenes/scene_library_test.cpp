@@ -50,7 +50,11 @@ class SceneLibraryTest : public testing::Test {
                            return test.colors_.mapper.colorToColorPoint(color);
                          });
                        },
-                   .cacheFile = [&test] { return test.cacheFile_; }}) {}
+                   .cacheFile =
+                       [&test] {
+                         if (test.isFolderGone_) throw std::runtime_error("Cannot create it");
+                         return test.cacheFile_;
+                       }}) {}
 
     SceneLibrarySnapshot refresh() {
       const QFuture<SceneLibrarySnapshot> newest = library.refresh();
@@ -84,6 +88,7 @@ class SceneLibraryTest : public testing::Test {
   };
   QTemporaryDir folder_;
   const QString cacheFile_ = folder_.filePath("library.json");
+  bool isFolderGone_ = false;  // It was on another computer.
   VendorServer vendor_;
   QUrl address_{vendor_.url() + "/api/v1/scenes/groups"};
 };
@@ -200,6 +205,11 @@ TEST_F(SceneLibraryTest, ThereIsAlwaysALibrary) {
     EXPECT_EQ(idsOf(run.refresh()), c.groups) << c.what;
     EXPECT_EQ(cache(), c.cache) << c.what;
   }
+  offerSceneLibrary(vendor_, "v2", seasons);
+  isFolderGone_ = true;
+  Run run(*this);
+  EXPECT_EQ(idsOf(run.library.loadSnapshot()), ownGroups);
+  EXPECT_EQ(idsOf(run.refresh()), QStringList("seasons"));
   address_.clear();
   EXPECT_EQ(idsOf(Run(*this).refresh()), ownGroups) << "there is no server";
 }
