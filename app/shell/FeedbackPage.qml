@@ -54,7 +54,7 @@ Page {
             Keys.onTabPressed: nextItemInFocusChain().forceActiveFocus(Qt.TabFocusReason)
             color: Theme.text
             focus: true
-            font.pixelSize: metrics.font.pixelSize
+            font: metrics.font
             horizontalAlignment: TextEdit.AlignLeft  // The side where people begin to read.
             objectName: "feedback.description"
             padding: 12

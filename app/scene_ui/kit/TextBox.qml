@@ -11,7 +11,7 @@ T.TextField {
   // Arabic text that was scrolled while the field had no width yet would stay out of sight.
   autoScroll: width > leftPadding + rightPadding
   color: Theme.text
-  font.pixelSize: Math.round(16 * UiPrefs.textScale)
+  font: hint.font  // By itself a field takes the system's, which may lack letters.
   horizontalAlignment: TextInput.AlignLeft  // The side where people begin to read.
   implicitHeight: Math.max(48, contentHeight + topPadding + bottomPadding)
   implicitWidth: 240
@@ -47,6 +47,7 @@ T.TextField {
     x: field.mirrored ? parent.width - width - 14 : 14
   }
   AppText {
+    id: hint
     anchors.verticalCenter: parent.verticalCenter
     color: field.placeholderTextColor
     size: 16
