@@ -92,40 +92,43 @@ Item {
           background: Item {
             FocusRing { control: choose }
           }
-          contentItem: RowLayout {
-            spacing: 8
+          contentItem: ColumnLayout {
+            id: words
+            spacing: 2
 
-            ColumnLayout {
-              id: words
+            AppText {
               Layout.fillWidth: true
-              spacing: 2
+              font.weight: Font.Bold
+              size: 18
+              text: card.title
+            }
+            RowLayout {
+              Layout.minimumHeight: power.implicitHeight
+              spacing: 4
 
-              AppText {
-                Layout.fillWidth: true
-                font.weight: Font.Bold
-                size: 18
-                text: card.title
-              }
               AppText {
                 id: count
                 Layout.fillWidth: true
+                Layout.maximumWidth: Math.ceil(implicitWidth)
                 color: Theme.text70
                 size: 13
                 text: Texts.withParams("device_count_lights", {count: card.lightCount})
               }
-            }
-            Icon {
-              color: Theme.text70
-              mirror: choose.mirrored
-              picture: "forward"
-              size: 16
+              Icon {
+                color: Theme.text70
+                mirror: choose.mirrored
+                picture: "forward"
+                size: 16
+              }
             }
           }
         }
-        Toggle {
+        Toggle {  // Beside the lights, not beside the music: that has a button of its own.
+          id: power
           Accessible.name: Texts.text("turn_on_chosen_lights")
           enabled: !card.busy && card.lightCount > 0
           litColor: "#0A65CC"
+          Layout.alignment: Qt.AlignBottom
           objectName: "sync.power"
           on: card.on
           onAsked: on => card.toggled(on)
