@@ -120,6 +120,7 @@ Item {
           width: parent.width
         }
       }
+      Announcer { text: header.allLights.connectionLabel }
       Row {
         id: buttons
         anchors.right: parent.right

@@ -44,7 +44,12 @@ Item {
         objectName: "main.tab." + index
         text: bar.names[index]
         width: tabs.width / 4
-        onClicked: bar.chosen(index)
+        onClicked: {
+          const byKeyboard = visualFocus
+          bar.chosen(index)
+          // What the other page had the keyboard on last might be a switch.
+          if (byKeyboard) forceActiveFocus(Qt.TabFocusReason)
+        }
 
         background: Item {
           FocusRing {

@@ -347,6 +347,17 @@ TEST_F(ByKeyboard, AKeyThatIsHeldSwitchesOnce) {
   }
 }
 
+// A second Enter would press whatever the page had the keyboard on last.
+TEST_F(ByKeyboard, ATabKeepsTheKeyboard) {
+  home.goHome();
+  for (const char* name : {"main.tab.1", "main.tab.0"}) {
+    QQuickItem* const tab = home.app.find(name);
+    tab->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+    EXPECT_EQ(view.activeFocusItem(), tab);
+  }
+}
+
 TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
   const struct {
     const char* place;

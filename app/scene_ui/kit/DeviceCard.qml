@@ -149,6 +149,7 @@ PlainButton {
     }
     Toggle {
       id: toggle
+      Accessible.description: Texts.text("turn_on")  // The card itself may look like a switch to readers.
       Accessible.name: card.text
       anchors.bottom: parent.bottom
       anchors.bottomMargin: (card.footHeight - height) / 2
