@@ -281,6 +281,21 @@ TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
   EXPECT_EQ(session()->status(), ScenePlaybackStatus::Active);
 }
 
+TEST_F(HomePageTest, TheSceneOfTheLightsStaysInSightWhenThereIsLessRoom) {
+  addScenes(30);
+  addLights(1);
+  const int scene = context.scenes.scenes()[20].id;
+  spawn(context.sceneRuntime.makeSceneCurrentOnAllLights(scene), "[Test]");
+  app.open();
+  const QQuickItem* const tile = app.find(QStringLiteral("scene.item.%1").arg(scene));
+  ASSERT_TRUE(tile);
+  app.placeAtRest(*tile);
+  view.resize(420, 600);  // One line of scenes instead of two.
+  app.placeAtRest(*tile);
+  const QRectF place = tile->mapRectToScene(tile->boundingRect());
+  EXPECT_TRUE(QRectF({}, view.size()).contains(place)) << place.left();
+}
+
 TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
   addLights(2);
   context.scenes.createCustomScene({.name = "Bedside",
