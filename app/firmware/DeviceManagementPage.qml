@@ -108,6 +108,7 @@ Page {
         onClicked: page.controller.check()
       }
       AppText {
+        id: failure
         color: Theme.grey
         horizontalAlignment: Text.AlignHCenter
         text: Texts.text("device_management_check_failed")
@@ -115,6 +116,7 @@ Page {
         width: parent.width
         wrapMode: Text.Wrap
       }
+      Announcer { text: failure.visible ? failure.text : "" }
     }
   }
   NoDevicesYet {

@@ -22,7 +22,11 @@ T.TextField {
   selectedTextColor: Theme.text
   selectionColor: Theme.blue
   verticalAlignment: TextInput.AlignVCenter
-  onActiveFocusChanged: if (!activeFocus) ensureVisible(0)
+  onActiveFocusChanged: {
+    if (!activeFocus) return ensureVisible(0)
+    // What is typed then takes the place of what is there.
+    if (focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason) selectAll()
+  }
 
   readonly property bool mirrored: Theme.rightToLeft
   readonly property real leadingSpace: leading ? lead.width + 24 : 14

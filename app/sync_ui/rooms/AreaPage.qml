@@ -197,6 +197,7 @@ Page {
                 }
               }
               RoundButton {
+                Accessible.name: text + ", " + place.modelData.name
                 objectName: "area.update." + place.modelData.id
                 picture: "device_management/firmware-update"
                 text: Texts.text("area_update_firmware")
