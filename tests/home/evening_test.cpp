@@ -702,21 +702,46 @@ TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
 
 // A scene's own wheel has no white for it.
 TEST_F(EveningTest, APinOfAWhiteLampIsReadOutAsWhite) {
-  play(40);
-  home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0a8c")});
-  home->wait(5s);
-  auto& picker = openPicker(strip);
-  for (const PickerPage page : {PickerPage::StandardPage, PickerPage::SpecialPage}) {
-    picker.choosePage(int(page));
-    ColorWheelPins& pins = *picker.pinsOf(page);
-    pins.setDisc({10, 60, 400, 400});
-    home->wait(1s);
-    QStringList names;
-    for (int row = 0; row < pins.rowCount(); ++row) {
-      names << pins.data(pins.index(row), Qt::UserRole).value<PinLook>().name;
+  const struct {
+    const char* what;
+    std::function<void()> becomeWhite;
+    int opened;
+  } cases[] = {
+      {"a white",
+       [&] {
+         home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0a8c")});
+       },
+       strip},
+      {"it has woken somebody", [&] { letWake(bulb); }, strip},
+      {"it has woken somebody, and is chosen", [&] { letWake(bulb); }, bulb},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    play(40);
+    c.becomeWhite();
+    home->wait(5s);
+    auto& picker = openPicker(c.opened);
+    for (const PickerPage page : {PickerPage::StandardPage, PickerPage::SpecialPage}) {
+      if (!picker.offeredPages().contains(int(page))) continue;  // It has left its scene.
+      picker.choosePage(int(page));
+      ColorWheelPins& pins = *picker.pinsOf(page);
+      pins.setDisc({10, 60, 400, 400});
+      home->wait(1s);
+      QStringList names;
+      for (int row = 0; row < pins.rowCount(); ++row) {
+        names << pins.data(pins.index(row), Qt::UserRole).value<PinLook>().name;
+      }
+      EXPECT_TRUE(names.contains("Bulb, White")) << qPrintable(names.join("; "));
     }
-    EXPECT_TRUE(names.contains("Bulb, White")) << qPrintable(names.join("; "));
   }
+}
+
+TEST_F(EveningTest, TheWheelShowsALightThatWakesSomebodyAsItsCardDoes) {
+  play(240);
+  letWake(strip);
+  const auto pins = wheelOf(openPicker(strip))->palette()->wheelColorPoints();
+  EXPECT_EQ(pins.first().color(), home->card(strip).colors().first());
 }
 
 TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {
