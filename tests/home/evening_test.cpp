@@ -988,11 +988,13 @@ TEST_F(EveningTest, ALampWakesSomebodyThoughItWasLostToTheMusic) {
   EXPECT_EQ(home->lookOf(strip), "fades");
 }
 
-TEST_F(EveningTest, ALampThatWakesSomebodyIsBrightAfterMusic) {
+TEST_F(EveningTest, ALampThatWakesSomebodyIsBrightInMusicAndAfterIt) {
   letWake(strip);
   DesktopSyncSession& sync = chooseStripsForMusic();
   sync.toggleSync(true);
   playMusic(1min);
+  EXPECT_FALSE(home->lamp(strip).glow().music.isEmpty());
+  EXPECT_EQ(home->lamp(strip).glow().brightness, 1);
   sync.toggleSync(false);
   home->wait(1min);
   EXPECT_EQ(home->lamp(strip).glow().brightness, 1);
