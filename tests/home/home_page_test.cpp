@@ -281,6 +281,27 @@ TEST_F(HomePageTest, ADoubleClickOnASceneShowsItAndNoMore) {
   EXPECT_EQ(session()->status(), ScenePlaybackStatus::Active);
 }
 
+// The row slides below the pointer: the chosen one comes into its middle.
+TEST_F(HomePageTest, ADoubleClickOnAnEffectLetsItBurn) {
+  uiPrefsOf(*view.engine()).setReducedMotion(true);
+  context.effectPresets.syncBuiltIns();
+  context.effectPresets.reload();
+  open(1);
+  context.navigator.push("/color-picker",
+                         {.value = QVariant::fromValue(context.devices.devices()[0])});
+  app.click("color_picker.mode.effect");
+  for (const QString effect :
+       {"fireplace-purple", "fireplace-green", "fireplace-default", "candle-orange"}) {
+    const QPoint place = app.placeAtRest(*app.find("effect.card." + effect));
+    click(place);
+    QTest::qWait(100);
+    clickAgain(place, 100);
+    EXPECT_TRUE(app.find("effect.edit." + effect)) << qPrintable(effect);
+    EXPECT_EQ(context.navigator.topName(), "/color-picker");
+    app.click("effect.card.candle-warm-white");
+  }
+}
+
 TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
   addLights(2);
   context.scenes.createCustomScene({.name = "Bedside",
