@@ -452,6 +452,24 @@ TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
   }
 }
 
+TEST(HomePage, TheKeyboardMovesNoRowThatIsAllInSight) {
+  for (const char* language : {"en", "ar"}) {
+    const QTemporaryDir home;
+    AppAtHome app{QDir(home.path()), {}, {}, QDateTime::currentDateTime(), language};
+    app.context.devices.addDevice(
+        BleDevice::create(1, "mock-lamp", "Lamp", app.context.lightServices));
+    app.open();
+    const QQuickItem& card = *app.find("device.card.mock-lamp");
+    const QPoint place = app.placeAtRest(card);
+    app.find("home.header.brightness_slider")->forceActiveFocus(Qt::TabFocusReason);
+    while (!app.view.activeFocusItem()->objectName().startsWith("device.card")) {
+      QTest::keyClick(&app.view, Qt::Key_Tab);
+    }
+    QTest::qWait(400);
+    EXPECT_EQ(app.placeAtRest(card), place) << language;
+  }
+}
+
 TEST_F(HomePageTest, ADragOnACardDimsOrScrollsAsItBegins) {
   openFull();
   const struct {
