@@ -7,9 +7,9 @@ DeviceList FollowingLights::among(DeviceList lights) {
     const QString& id = light->deviceId();
     if (!followers_.contains(id)) {
       if (!borrowed_.borrow(*light)) return true;
-      const double brightness = followers_[id].brightness = borrowed_.before(id).brightness;
+      followers_[id].brightness = borrowed_.before(id).brightness;
       // Its first frame ends a sunrise, and the light would dance as dark as that has left it.
-      if (light->isFading()) light->setBrightness(brightness);
+      if (light->isFading()) light->setBrightness(followers_[id].brightness);
       spawn(light->queryAllTimerWakeSleepSlots(), "[FollowingLights]");
     }
     // A frame on its way would end the sunrise that has just begun.

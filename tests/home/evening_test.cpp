@@ -738,10 +738,18 @@ TEST_F(EveningTest, APinOfAWhiteLampIsReadOutAsWhite) {
 }
 
 TEST_F(EveningTest, TheWheelShowsALightThatWakesSomebodyAsItsCardDoes) {
-  play(240);
-  letWake(strip);
-  const auto pins = wheelOf(openPicker(strip))->palette()->wheelColorPoints();
-  EXPECT_EQ(pins.first().color(), home->card(strip).colors().first());
+  for (const bool isOpenBefore : {false, true}) {
+    start();
+    home->light(strip)->setColors(
+        QList<PickedColor>(5, home->context.colors.colorOfXy({0.17, 0.1})));
+    home->wait(3s);
+    if (!isOpenBefore) letWake(strip);
+    const auto wheel = wheelOf(openPicker(strip));
+    if (isOpenBefore) letWake(strip);
+    EXPECT_EQ(wheel->palette()->wheelColorPoints().first().color(),
+              home->card(strip).colors().first())
+        << isOpenBefore;
+  }
 }
 
 TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {
