@@ -17,6 +17,9 @@ Choice {
   objectName: "effect.card." + preset.id
   scale: down ? 1.04 : 1
   text: preset.title
+  // The second click is none of its own: it would end the effect, or begin that of a card which has
+  // slid below the pointer.
+  onDoubleClicked: {}
 
   Behavior on implicitWidth {
     NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
@@ -132,6 +135,7 @@ Choice {
       width: 34
       y: 35
       onClicked: card.editRequested()
+      onDoubleClicked: {}
     }
   }
 }

@@ -104,6 +104,7 @@ Column {
         scale: down ? 1.05 : 1
         text: section.addText
         onClicked: section.addRequested()
+        onDoubleClicked: {}
 
         Behavior on scale {
           NumberAnimation { duration: Theme.fadeTime; easing.bezierCurve: Theme.inOutCurve }

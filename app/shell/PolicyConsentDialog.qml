@@ -69,6 +69,7 @@ Item {
         transform: Translate { id: shift }
 
         indicator: Rectangle {
+          id: box
           border.color: agreement.checked ? Theme.blue : Theme.grey
           border.width: 2
           color: agreement.checked ? Theme.blue : "transparent"
@@ -83,7 +84,10 @@ Item {
             size: 14
             visible: agreement.checked
           }
-          FocusRing { control: agreement }
+          FocusRing {
+            control: agreement
+            cornerRadius: box.radius
+          }
         }
         contentItem: PolicyText {
           id: label

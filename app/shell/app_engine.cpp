@@ -5,8 +5,10 @@
 #include <QQuickItem>
 #include <QScreen>
 #include <QStyleHints>
+#include <QThread>
 #include <algorithm>
 
+#include "log.h"
 #include "route_parts.h"
 
 extern void qml_register_types_QtQml_WorkerScript();  // Of Qt, as its own module calls it.
@@ -16,6 +18,16 @@ namespace {
 // Named once, so that its library is here. Otherwise Qt Quick brings it as a plug-in, for which the
 // thread of `rehearsal_` waits until this one is free.
 [[maybe_unused]] void (*volatile workerScript)() = &qml_register_types_QtQml_WorkerScript;
+
+// A start without its files would greet a known user as a new one, or fail.
+Storage storageOnceFree() {
+  const Storage storage;
+  for (int tries = 20; tries > 0 && storage.isHeldByAnother(); --tries) {
+    appLog(QStringLiteral("[Main] Another program holds our files"));
+    QThread::msleep(200);
+  }
+  return storage;
+}
 
 std::unique_ptr<QQmlEngine> makeEngine(AppContext& context) {
   auto engine = std::make_unique<QQmlEngine>();
@@ -28,7 +40,7 @@ std::unique_ptr<QQmlEngine> makeEngine(AppContext& context) {
 
 AppEngine::AppEngine(QSize size, const Settings& settings, const MakeBlePlugin& makeBlePlugin,
                      QWindow* parent)
-    : context_(Storage(), makeBlePlugin, settings),
+    : context_(storageOnceFree(), makeBlePlugin, settings),
       engine_(makeEngine(context_)),
       rehearsal_(engine_.get(), pageUrl("shell/Rehearsal.qml"), QQmlComponent::Asynchronous),
       view_(std::make_unique<QQuickView>(engine_.get(), parent)),

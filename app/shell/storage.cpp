@@ -1,7 +1,9 @@
 #include "storage.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <QStandardPaths>
+#include <algorithm>
 #include <stdexcept>
 
 #include "app_database_bootstrap.h"
@@ -29,6 +31,13 @@ QDir Storage::dataFolder() const {
   if (data_.isEmpty()) throw std::runtime_error("Unable to get application support directory");
   if (!QDir().mkpath(data_)) throw std::runtime_error("Cannot create " + data_.toStdString());
   return data_;
+}
+
+bool Storage::isHeldByAnother() const {
+  const QStringList names{QStringLiteral("preferences.json"), QStringLiteral("vantrel_app.db*")};
+  return std::ranges::any_of(QDir(data_).entryInfoList(names), [](const QFileInfo& file) {
+    return file.isWritable() && !QFile(file.filePath()).open(QIODevice::ReadWrite);
+  });
 }
 
 QDir Storage::documentsFolder() const {

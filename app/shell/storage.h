@@ -14,6 +14,9 @@ class Storage {
   // Made when it is missing; throws std::runtime_error when that fails.
   QDir dataFolder() const;
 
+  // Virus scanners and backups hold a file for a moment, and Windows then lets nobody else open it.
+  bool isHeldByAnother() const;
+
   // Older versions kept their files in the user's documents. Copies what the data folder lacks;
   // never fails.
   void migrateLegacyFiles(const QStringList& names) const;

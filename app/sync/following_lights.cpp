@@ -8,6 +8,8 @@ DeviceList FollowingLights::among(DeviceList lights) {
     if (!followers_.contains(id)) {
       if (!borrowed_.borrow(*light)) return true;
       followers_[id].brightness = borrowed_.before(id).brightness;
+      // Its first frame ends a sunrise, and the light would dance as dark as that has left it.
+      if (light->isFading()) light->setBrightness(followers_[id].brightness);
       spawn(light->queryAllTimerWakeSleepSlots(), "[FollowingLights]");
     }
     // A frame on its way would end the sunrise that has just begun.

@@ -90,6 +90,10 @@ void ColorWheelController::watchActiveDevice() {
   });
   connect(light.get(), &BleDevice::pickedColorsChanged, lightWatch_.get(),
           [this] { followColors(); });
+  connect(light.get(), &BleDevice::lightModeChanged, lightWatch_.get(), [this] {
+    // It tells no colour then.
+    if (isFade(this->light()->lightMode())) followColors();
+  });
   connect(&services_.status.watchPresence(*light), &DeviceStatus::linkStateChanged,
           lightWatch_.get(), [this] {
             if (canEditActiveDevice() || !(gesture_.isOpen() || gesture_.fsm.isSplitting())) return;

@@ -59,6 +59,11 @@ QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
     std::rotate(colors.begin(), colors.begin() + first, colors.end());
   }
   QList<PaletteColorPoint> palette;
+  const QList<QColor> onCard = light.displayColors();
+  if (isFade(light.lightMode()) && !onCard.isEmpty()) {
+    palette.append({.xy = rgbToXy(RgbColor::of(onCard.first())), .color = onCard.first()});
+    colors.clear();  // They wait below.
+  }
   for (const PickedColor& color : colors) palette.append(PaletteColorPoint::of(color, source));
   if (palette.isEmpty()) palette.append(PaletteColorPoint());
   for (PaletteColorPoint& entry : palette) {

@@ -46,7 +46,7 @@ class Builder {
                            .iconNumber = light.iconCode(),
                            .lit = light.power() || picker_.poweringOn().contains(light.deviceId()),
                            .color = pin.color,
-                           .isWhite = showsColorTemperature(light),
+                           .isWhite = showsColorTemperature(light) || isFade(light.lightMode()),
                            .onWheel = pin.onWheel,
                            .pinKey = pin.key});
     layout_.positions.insert(id, pin.position);

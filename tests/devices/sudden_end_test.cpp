@@ -49,7 +49,11 @@ TEST(SuddenEnd, LeavesTheOldStateOrTheNewOne) {
   for (int kill = 0; kill < 12; ++kill) {
     QProcess user;
     user.start(QCoreApplication::applicationDirPath() + "/restless_user", {database.file()});
-    while (!user.readAllStandardOutput().contains("busy")) ASSERT_TRUE(user.waitForReadyRead());
+    while (!user.readAllStandardOutput().contains("busy")) {
+      ASSERT_TRUE(user.waitForReadyRead())
+          << qPrintable(user.errorString()) << ", code " << user.exitCode() << ": "
+          << user.readAllStandardError().constData();
+    }
     QThread::usleep(1000 + 1700 * kill);
     user.kill();
     ASSERT_TRUE(user.waitForFinished());

@@ -378,6 +378,20 @@ TEST_F(VantrelTest, ASecondStartBringsTheFirstForward) {
   EXPECT_EQ(first.end(), 0);
 }
 
+TEST_F(VantrelTest, WaitsForFilesThatAnotherProgramHolds) {
+  agreeToThePolicy();
+  EXPECT_TRUE(Vantrel(home_.path()).prints("first_frame_rendered")) << "and made its database";
+  for (const QString name : {"preferences.json", "vantrel_app.db"}) {
+    // Nobody can open a folder as a file.
+    ASSERT_TRUE(data().rename(name, "held") && data().mkdir(name));
+    Vantrel vantrel(home_.path());
+    EXPECT_TRUE(vantrel.prints("holds our files"));
+    ASSERT_TRUE(data().rmdir(name) && data().rename("held", name));
+    EXPECT_TRUE(vantrel.prints("first_frame_rendered")) << qPrintable(vantrel.output());
+    EXPECT_EQ(vantrel.end(), 0);
+  }
+}
+
 TEST_F(VantrelTest, SaysThatItCannotStart) {
   agreeToThePolicy();
   QDir().mkpath(data().filePath("vantrel_app.db"));  // A folder in its place.

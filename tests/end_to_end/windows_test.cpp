@@ -7,6 +7,7 @@
 #include <QQuickWindow>
 #include <QTemporaryDir>
 #include <QTimer>
+#include <thread>
 
 #include "win32/engine_host_window.h"
 #include "win32/process_end.h"
@@ -151,6 +152,17 @@ TEST_F(WindowsTest, TheEndOfTheSessionGivesLightsBackWhatTheyShowed) {
   };
   EXPECT_TRUE(whileItRuns({tryScene}, WM_ENDSESSION));
   EXPECT_TRUE(read(packets_).contains(white));
+}
+
+// As virus scanners do.
+TEST_F(WindowsTest, AFileThatAnotherProgramHoldsDelaysTheStart) {
+  const std::wstring file = data_.filePath("preferences.json").toStdWString();
+  const HANDLE held =
+      CreateFileW(file.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr);
+  ASSERT_NE(held, INVALID_HANDLE_VALUE);
+  std::thread other([held] { Sleep(1000), CloseHandle(held); });
+  EXPECT_TRUE(whileItRuns({[&] { EXPECT_TRUE(find("main.tab.0")) << "not asked for consent"; }}));
+  other.join();
 }
 
 int main(int argc, char** argv) {

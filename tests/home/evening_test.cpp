@@ -713,20 +713,53 @@ TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
 
 // A scene's own wheel has no white for it.
 TEST_F(EveningTest, APinOfAWhiteLampIsReadOutAsWhite) {
-  play(40);
-  home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0a8c")});
-  home->wait(5s);
-  auto& picker = openPicker(strip);
-  for (const PickerPage page : {PickerPage::StandardPage, PickerPage::SpecialPage}) {
-    picker.choosePage(int(page));
-    ColorWheelPins& pins = *picker.pinsOf(page);
-    pins.setDisc({10, 60, 400, 400});
-    home->wait(1s);
-    QStringList names;
-    for (int row = 0; row < pins.rowCount(); ++row) {
-      names << pins.data(pins.index(row), Qt::UserRole).value<PinLook>().name;
+  const struct {
+    const char* what;
+    std::function<void()> becomeWhite;
+    int opened;
+  } cases[] = {
+      {"a white",
+       [&] {
+         home->lamp(bulb).operate({light_command::Temperature, QByteArray::fromHex("0a8c")});
+       },
+       strip},
+      {"it has woken somebody", [&] { letWake(bulb); }, strip},
+      {"it has woken somebody, and is chosen", [&] { letWake(bulb); }, bulb},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    play(40);
+    c.becomeWhite();
+    home->wait(5s);
+    auto& picker = openPicker(c.opened);
+    for (const PickerPage page : {PickerPage::StandardPage, PickerPage::SpecialPage}) {
+      if (!picker.offeredPages().contains(int(page))) continue;  // It has left its scene.
+      picker.choosePage(int(page));
+      ColorWheelPins& pins = *picker.pinsOf(page);
+      pins.setDisc({10, 60, 400, 400});
+      home->wait(1s);
+      QStringList names;
+      for (int row = 0; row < pins.rowCount(); ++row) {
+        names << pins.data(pins.index(row), Qt::UserRole).value<PinLook>().name;
+      }
+      EXPECT_TRUE(names.contains("Bulb, White")) << qPrintable(names.join("; "));
     }
-    EXPECT_TRUE(names.contains("Bulb, White")) << qPrintable(names.join("; "));
+  }
+}
+
+TEST_F(EveningTest, TheWheelShowsALightThatWakesSomebodyAsItsCardDoes) {
+  for (const bool isOpenBefore : {false, true}) {
+    start();
+    home->light(strip)->setColors(
+        QList<PickedColor>(5, home->context.colors.colorOfXy({0.17, 0.1})));
+    home->wait(3s);
+    if (!isOpenBefore) letWake(strip);
+    const auto wheel = wheelOf(openPicker(strip));
+    if (isOpenBefore) letWake(strip);
+    EXPECT_EQ(wheel->palette()->wheelColorPoints().first().color(),
+              home->card(strip).colors().first())
+        << isOpenBefore;
   }
 }
 
@@ -974,11 +1007,13 @@ TEST_F(EveningTest, ALampWakesSomebodyThoughItWasLostToTheMusic) {
   EXPECT_EQ(home->lookOf(strip), "fades");
 }
 
-TEST_F(EveningTest, ALampThatWakesSomebodyIsBrightAfterMusic) {
+TEST_F(EveningTest, ALampThatWakesSomebodyIsBrightInMusicAndAfterIt) {
   letWake(strip);
   DesktopSyncSession& sync = chooseStripsForMusic();
   sync.toggleSync(true);
   playMusic(1min);
+  EXPECT_FALSE(home->lamp(strip).glow().music.isEmpty());
+  EXPECT_EQ(home->lamp(strip).glow().brightness, 1);
   sync.toggleSync(false);
   home->wait(1min);
   EXPECT_EQ(home->lamp(strip).glow().brightness, 1);

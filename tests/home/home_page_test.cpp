@@ -296,6 +296,27 @@ TEST_F(HomePageTest, TheSceneOfTheLightsStaysInSightWhenThereIsLessRoom) {
   EXPECT_TRUE(QRectF({}, view.size()).contains(place)) << place.left();
 }
 
+// The row slides below the pointer: the chosen one comes into its middle.
+TEST_F(HomePageTest, ADoubleClickOnAnEffectLetsItBurn) {
+  uiPrefsOf(*view.engine()).setReducedMotion(true);
+  context.effectPresets.syncBuiltIns();
+  context.effectPresets.reload();
+  open(1);
+  context.navigator.push("/color-picker",
+                         {.value = QVariant::fromValue(context.devices.devices()[0])});
+  app.click("color_picker.mode.effect");
+  for (const QString effect :
+       {"fireplace-purple", "fireplace-green", "fireplace-default", "candle-orange"}) {
+    const QPoint place = app.placeAtRest(*app.find("effect.card." + effect));
+    click(place);
+    QTest::qWait(100);
+    clickAgain(place, 100);
+    EXPECT_TRUE(app.find("effect.edit." + effect)) << qPrintable(effect);
+    EXPECT_EQ(context.navigator.topName(), "/color-picker");
+    app.click("effect.card.candle-warm-white");
+  }
+}
+
 TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
   addLights(2);
   context.scenes.createCustomScene({.name = "Bedside",
@@ -443,6 +464,24 @@ TEST_F(HomePageTest, TheKeyboardReachesAllOfThePage) {
     // Nine scenes, two ways to new ones, four lights with a switch and two rooms with a slider,
     // too.
     EXPECT_EQ(reached.size(), 9 + 2 + 4 * 2 + 2 * 3);
+  }
+}
+
+TEST(HomePage, TheKeyboardMovesNoRowThatIsAllInSight) {
+  for (const char* language : {"en", "ar"}) {
+    const QTemporaryDir home;
+    AppAtHome app{QDir(home.path()), {}, {}, QDateTime::currentDateTime(), language};
+    app.context.devices.addDevice(
+        BleDevice::create(1, "mock-lamp", "Lamp", app.context.lightServices));
+    app.open();
+    const QQuickItem& card = *app.find("device.card.mock-lamp");
+    const QPoint place = app.placeAtRest(card);
+    app.find("home.header.brightness_slider")->forceActiveFocus(Qt::TabFocusReason);
+    while (!app.view.activeFocusItem()->objectName().startsWith("device.card")) {
+      QTest::keyClick(&app.view, Qt::Key_Tab);
+    }
+    QTest::qWait(400);
+    EXPECT_EQ(app.placeAtRest(card), place) << language;
   }
 }
 

@@ -22,6 +22,7 @@ Item {
   // Where a view of this length has to begin to show all from one place to another. Its `whole`
   // content has its margins round it, and may begin anywhere.
   function begin(now: real, length: real, from: real, to: real, first: real, whole: real): real {
+    if (whole <= length) return now
     const wanted = Math.min(from - Theme.edge, Math.max(to + Theme.edge - length, now))
     return Math.max(first, Math.min(wanted, first + whole - length))
   }
