@@ -202,10 +202,12 @@ TEST_F(PickerScenesTest, ALightIsPartOfTheSceneThatKeepsItsColours) {
                                   .speed = 9,
                                   .activeDeviceIds = QStringList{"mock-lamp-2"}});
   light->storeCurrentScene(std::make_shared<SceneViewModel>(reading));
+  light->storeBrightness(0.26);
   openPicker();
   ASSERT_TRUE(picker->savePickerSceneAs("Television"));
   const auto television = scenes().findById(picker->editedSceneId());
   EXPECT_EQ(television->activeDeviceIds, QStringList({"mock-lamp-2", "mock-lamp-1"}));
+  EXPECT_EQ(television->brightness, 0.26);
 }
 
 // What is only tried out is no scene of the user's.

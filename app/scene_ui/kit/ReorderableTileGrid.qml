@@ -76,6 +76,7 @@ Item {
       flight.x = heldAt.x
       flight.y = heldAt.y
     }
+    onPassed: to => grid.tileAt(to)?.button?.forceActiveFocus(Qt.TabFocusReason)
     onReordered: (from, to) => {
       grid.reordered(from, to)
       if (grid.tileAt(to)?.button?.visualFocus) grid.reveal(to)
