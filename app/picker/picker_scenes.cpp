@@ -1,6 +1,7 @@
 // How the colour picker keeps what its wheel shows as a scene.
 #include <algorithm>
 
+#include "color_maths.h"
 #include "color_picker_controller.h"
 #include "log.h"
 #include "notices.h"
@@ -51,8 +52,12 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   if (const auto wheel = activeWheelController()) {
     const auto scene = this->scene();
     const auto shown = scene ? scene->colorPointEntries() : QList<PickedColor>();
+    const bool isWhite = light()->lightMode() == LightMode::Temperature;
+    const auto kelvin = isWhite ? light()->colorTemperature() : std::nullopt;
     for (const PickedColor& color : wheel->palette()->wheelColorPoints()) {
-      colors << toKeep(color, shown, wheel->colors().kind(), services_.picker.colors);
+      // The pins have the colours that a white light would return to.
+      colors << (kelvin ? services_.picker.colors.colorOfXy(kelvinToXy(*kelvin)).point
+                        : toKeep(color, shown, wheel->colors().kind(), services_.picker.colors));
     }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
