@@ -3,6 +3,7 @@
 #include "device_row.h"
 #include "light_identity.h"
 #include "light_session.h"
+#include "light_state_snapshot.h"
 #include "log.h"
 
 namespace {
@@ -17,7 +18,9 @@ int indexIn(const DeviceList& devices, const QString& deviceId) {
 // For the user the light is gone, whatever its radio says to that. It wakes nobody any more: no
 // page would say why, nor put an end to it.
 QCoro::Task<void> disconnectRemoved(std::shared_ptr<BleDevice> device,
+                                    std::optional<LightLook> below,
                                     [[maybe_unused]] std::shared_ptr<void> lastWork) {
+  if (below && device->power()) co_await failureOf(showLook(device, *below));
   if (device->isAuthorized()) co_await failureOf(device->switchOffTimers());
   try {
     co_await device->session().disconnect();
@@ -153,7 +156,8 @@ void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& light) {
   device->setAutoReconnectEnabled(false);
   devices_ = rest;
   status_.forgetDevice(*device);
-  spawn(disconnectRemoved(device, beginRestoration()), "[DeviceManager]");
+  spawn(disconnectRemoved(device, lookBelow(device->deviceId()), beginRestoration()),
+        "[DeviceManager]");
   emit reconnectDemandChanged();
   appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(device->label()));
   incrementDeviceListVersion();

@@ -33,6 +33,11 @@ class DeviceManager : public QObject {
   // When the new name cannot be saved, the light keeps its old one, and the error goes on.
   void renameDevice(const std::shared_ptr<BleDevice>& device, const QString& name);
   void removeDevice(const std::shared_ptr<BleDevice>& light);
+  // What a light showed before somebody has borrowed it, if it is lent. One that is removed gets it
+  // back.
+  std::function<std::optional<LightLook>(const QString& deviceId)> lookBelow = [](const QString&) {
+    return std::nullopt;
+  };
   void updateDeviceOrder(const DeviceList& devices);
   // Never throws: a light reports what it can do again with the next session.
   void persistCapabilities(const BleDevice& device);

@@ -13,6 +13,7 @@ LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, Ligh
   connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
   connect(&services, &LightServices::sceneRuntimeReleaseHook, this, &LightLoans::onRelease);
   connect(&services, &LightServices::changeRefused, this, &LightLoans::onRefusal);
+  devices.lookBelow = [this](const QString& deviceId) { return lookBelow(deviceId); };
 }
 
 bool LightLoans::Account::isTried() const {
@@ -215,12 +216,16 @@ void LightLoans::onRefusal(const QString& deviceId) {
   if (light && light->power() && light->isCovered()) owe(deviceId, light->look(), {});
 }
 
-bool LightLoans::isLitBelow(const QString& deviceId) const {
+std::optional<LightLook> LightLoans::lookBelow(const QString& deviceId) const {
   const auto found = accounts_.find(deviceId);
-  if (found == accounts_.end()) return true;
+  if (found == accounts_.end()) return std::nullopt;
   const Account& account = found->second;
-  if (account.owed) return account.owed->power;
-  return account.loans.empty() || account.loans.front().before.power;
+  return account.owed || account.loans.empty() ? account.owed : account.loans.front().before;
+}
+
+bool LightLoans::isLitBelow(const QString& deviceId) const {
+  const auto below = lookBelow(deviceId);
+  return !below || below->power;
 }
 
 void LightLoans::uncoverAgain(BleDevice& light, bool isLitBelow) {

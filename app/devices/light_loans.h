@@ -32,6 +32,7 @@ class LightLoans : public QObject {
   bool changeReturn(const QString& deviceId, const LookChange& change);
   // Whether it shone before somebody has borrowed it.
   bool isLitBelow(const QString& deviceId) const;
+  std::optional<LightLook> lookBelow(const QString& deviceId) const;  // None when it is not lent.
   // For one that has been left with the last frame of the music.
   void uncoverAgain(BleDevice& light, bool isLitBelow);
   // Waits until none of these lights is on its way back. Never throws.

@@ -134,6 +134,17 @@ std::optional<LightStateSnapshot> LightStateSnapshot::take(BleDevice& light,
   return LightStateSnapshot{light.deviceId(), look};
 }
 
+QCoro::Task<bool> showLook(std::shared_ptr<BleDevice> light, LightLook look, SendGuard guard) {
+  light->dropWaiting();  // Or the last try would come after it.
+  Restoration restoration(light, std::move(look), guard);
+  for (const auto step :
+       {&Restoration::showContent, &Restoration::showBrightness, &Restoration::showPower}) {
+    const bool sent = co_await (restoration.*step)();
+    if (!sent || (guard && !guard())) co_return false;
+  }
+  co_return true;
+}
+
 QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManager& lights,
                                        DeviceStatusService& status, SendGuard guard) {
   const auto underWay = lights.beginRestoration();
@@ -156,19 +167,12 @@ QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManage
     return !hasNothingToDo() && session == light->sessionEpoch() && status.isDeviceReady(*light) &&
            lights.findById(light->deviceId()) == light;
   };
-  light->dropWaiting();  // Or the last try would come after it.
-  Restoration restoration(light, std::move(snapshot.look), isValid);
+  bool isShown = false;
   try {
-    for (const auto step :
-         {&Restoration::showContent, &Restoration::showBrightness, &Restoration::showPower}) {
-      const bool sent = co_await (restoration.*step)();
-      if (!isValid()) co_return hasNothingToDo();
-      if (!sent) co_return false;
-    }
+    isShown = co_await showLook(light, snapshot.look, isValid);
   } catch (...) {
     appLog(QStringLiteral("[BleDevice] Restoring %1 failed: %2")
                .arg(light->deviceId(), describe(std::current_exception())));
-    co_return hasNothingToDo();
   }
-  co_return true;
+  co_return isShown || hasNothingToDo();
 }

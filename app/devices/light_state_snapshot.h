@@ -12,6 +12,10 @@ struct LightStateSnapshot {
   static std::optional<LightStateSnapshot> take(BleDevice& light, DeviceStatusService& status);
 };
 
+// Tells a light to look so, also one that was removed. False when the guard has stopped it; throws
+// when the light does not take it.
+QCoro::Task<bool> showLook(std::shared_ptr<BleDevice> light, LightLook look, SendGuard guard = {});
+
 // Puts it back. No person's change: a scene keeps its lights, and nobody who watches for a person's
 // hand hears of it. Stops before the next step when `guard` answers false.
 //

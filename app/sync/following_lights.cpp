@@ -20,8 +20,8 @@ DeviceList FollowingLights::among(DeviceList lights) {
     // A frame on its way would end the sunrise that has just begun.
     if (light->isTimerDue()) return true;
     follower.wasOn |= light->power();
-    return (follower.wasOn && !light->power()) ||
-           !borrowed_.has(*light);  // Somebody has switched it off.
+    const bool isPutOut = follower.wasOn && !light->power();
+    return isPutOut || !borrowed_.has(*light);
   });
   return lights;
 }

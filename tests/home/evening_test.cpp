@@ -879,6 +879,24 @@ TEST_F(EveningTest, MusicEndsWithTheLastLampInReach) {
   }
 }
 
+TEST_F(EveningTest, ALampThatIsRemovedFromTheMusicShowsAgainWhatItDid) {
+  for (const bool wasOn : {true, false}) {
+    start();
+    play(40);
+    const QString lit = home->lookOf(strip);
+    if (!wasOn) home->card(strip).togglePower();
+    home->wait(5s);
+    chooseStripsForMusic().toggleSync(true);
+    playMusic(2s);
+    ASSERT_TRUE(home->lookOf(strip).endsWith("music"));
+    home->context.devices.removeDevice(home->light(strip));
+    playMusic(5s);
+    EXPECT_FALSE(home->lamp(strip).isConnected());
+    EXPECT_EQ(home->lookOf(strip), wasOn ? lit : "off");
+    EXPECT_TRUE(home->lookOf(second).endsWith("music"));
+  }
+}
+
 TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
   DesktopSyncSession& sync = chooseStripsForMusic();
   const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
