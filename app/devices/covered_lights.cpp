@@ -29,6 +29,11 @@ CoveredLights::~CoveredLights() {
 
 void CoveredLights::refresh() {
   const auto known = isLitBelow_;
+  for (const QString& id : isLitBelow_.keys()) {
+    if (left_.contains(id) || devices_.findById(id)) continue;
+    left_ << id;  // It was removed, perhaps out of reach.
+    isLitBelow_[id] = true;
+  }
   for (const auto& light : devices_.devices()) {
     if (light->hasToldLook()) refresh(*light);
   }

@@ -897,6 +897,25 @@ TEST_F(EveningTest, ALampThatIsRemovedFromTheMusicShowsAgainWhatItDid) {
   }
 }
 
+TEST_F(EveningTest, ALampThatWasLostToTheMusicAndRemovedShowsNoFrameWhenItIsAddedAgain) {
+  play(40);
+  const QString lit = home->lookOf(strip);
+  chooseStripsForMusic().toggleSync(true);
+  playMusic(2s);
+  home->loseRadio();
+  home->wait(1s);
+  const auto removed = home->light(strip);
+  home->context.devices.removeDevice(removed);
+  home->page<DesktopSyncSession>().toggleSync(false);
+  home->regainRadio();
+  home->wait(1min);
+  ASSERT_TRUE(home->lookOf(strip).endsWith("music"));
+  home->context.devices.addDevice(BleDevice::create(removed->iconCode(), removed->deviceId(),
+                                                    removed->name(), home->context.lightServices));
+  home->wait(1min);
+  EXPECT_EQ(home->lookOf(strip), lit);
+}
+
 TEST_F(EveningTest, ALampMadeWhiteAtTheLampLeavesTheMusic) {
   DesktopSyncSession& sync = chooseStripsForMusic();
   const LightFrame white{light_command::Temperature, QByteArray::fromHex("0fa0")};
