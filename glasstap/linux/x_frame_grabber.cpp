@@ -79,6 +79,7 @@ class XWindow final : public XSource {
 
   std::unique_ptr<XPicture> Open() override {
     if (pixmap_) xcb_free_pixmap(x_, std::exchange(pixmap_, XCB_NONE));
+    if (is_closed_) return nullptr;
     const auto attributes =
         Owned(xcb_get_window_attributes_reply(x_, xcb_get_window_attributes(x_, window_), nullptr));
     if (!attributes) return nullptr;
@@ -93,13 +94,15 @@ class XWindow final : public XSource {
 
   bool IsChangedBy(const xcb_generic_event_t& event) override {
     const uint8_t kind = KindOf(event);
-    return kind == XCB_CONFIGURE_NOTIFY || kind == XCB_MAP_NOTIFY || kind == XCB_DESTROY_NOTIFY;
+    is_closed_ |= kind == XCB_DESTROY_NOTIFY;
+    return kind == XCB_CONFIGURE_NOTIFY || kind == XCB_MAP_NOTIFY || is_closed_;
   }
 
  private:
   const XConnection& x_;
   const xcb_window_t window_;
   xcb_pixmap_t pixmap_ = XCB_NONE;
+  bool is_closed_ = false;  // The next window may have its number already.
 };
 
 std::unique_ptr<XSource> SourceFor(const XConnection& x, const CaptureTarget& target) {

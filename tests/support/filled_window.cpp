@@ -3,6 +3,10 @@
 #include <cstdlib>
 
 FilledWindow::FilledWindow(uint32_t color, int16_t x, int16_t y, uint16_t width, uint16_t height) {
+  Open(color, x, y, width, height);
+}
+
+void FilledWindow::Open(uint32_t color, int16_t x, int16_t y, uint16_t width, uint16_t height) {
   const xcb_screen_t& screen = *xcb_setup_roots_iterator(xcb_get_setup(x_)).data;
   const uint32_t values[] = {color, true};
   xcb_create_window(x_, XCB_COPY_FROM_PARENT, id_, screen.root, x, y, width, height, 0,
@@ -35,6 +39,11 @@ void FilledWindow::Resize(uint32_t width, uint32_t height) {
 void FilledWindow::Close() {
   xcb_destroy_window(x_, id_);
   Settle();
+}
+
+void FilledWindow::GiveWay() {
+  xcb_destroy_window(x_, id_);
+  Open(0, 0, 0, 100, 100);
 }
 
 void FilledWindow::Settle() {

@@ -18,8 +18,11 @@ class FilledWindow {
   void Fill(uint32_t color);
   void Resize(uint32_t width, uint32_t height);
   void Close();
+  // Closes it, and another one has its number at once.
+  void GiveWay();
 
  private:
+  void Open(uint32_t color, int16_t x, int16_t y, uint16_t width, uint16_t height);
   void Settle();
 
   xcb_connection_t* const x_ = xcb_connect(nullptr, nullptr);

@@ -126,6 +126,14 @@ TEST_F(XCapture, SeesACoveredWindowWhateverItsSize) {
   EXPECT_TRUE(receiver.SeesTheEnd());
 }
 
+TEST_F(XCapture, EndsWithItsWindowThoughTheNextOneHasItsNumber) {
+  FilledWindow window(kOrange, 0, 0, 300, 200);
+  grabber.Start({.type = TargetType::kWindow, .id = window.id()}, receiver);
+  EXPECT_TRUE(receiver.SeesOnly(300, 200, kOrange));
+  window.GiveWay();
+  EXPECT_TRUE(receiver.SeesTheEnd());
+}
+
 TEST_F(XCapture, GetsTheSamePictureByEveryRoute) {
   const XConnection x;
   FilledWindow window(kOrange, 0, 0, 900, 300);
