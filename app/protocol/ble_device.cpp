@@ -264,7 +264,11 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   news(next);
   lightModeConfirmed_ |= next.mode && (told == CommandType::CurrentMode || !known.mode);
   // Also when its mode is still that of yesterday's program, or somebody ends the fade at once.
-  if (told == CommandType::CurrentMode && isFade(next.mode)) followFade();
+  if (told == CommandType::CurrentMode && isFade(next.mode)) {
+    followFade();
+    const bool mayBeOver = isUnderWay(lastCover_) && !session_->isAsked(told);
+    if (mayBeOver) spawn(beginTimerAgain(), "[BleDevice]");
+  }
   if (known.mayOnlyTellItsCover(told, next)) {
     mayBeDimmed_ |= told == CommandType::Brightness;
     return;

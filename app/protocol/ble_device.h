@@ -292,6 +292,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   bool hasJustTaken() const { return isUnderWay(lastTaken_); }
   // Since the light was covered, and while it was away.
   bool hasTimerBegun() const;
+  // A frame that was on its way has ended the timer that has just begun. Another program has set
+  // it, or there would have been none.
+  QCoro::Task<void> beginTimerAgain();
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);

@@ -115,6 +115,20 @@ bool BleDevice::hasTimerBegun() const {
   });
 }
 
+QCoro::Task<void> BleDevice::beginTimerAgain() {
+  const auto alive = shared_from_this();
+  const int64_t begun = services_.clock.now().toSecsSinceEpoch();
+  co_await queryAllTimerWakeSleepSlots();
+  co_await services_.clock.wait(500ms);  // The last answers are still on their way.
+  const ProgramSlots timers = programSlots();
+  for (ProgramScheduleData timer : timers) {
+    if (std::abs(timer.timestamp - begun) > 5) continue;
+    timer.timestamp = services_.clock.now().toSecsSinceEpoch() + 5;
+    timer.enabled = true;
+    co_return co_await saveTimerWakeSleepSlot(timer);
+  }
+}
+
 QCoro::Task<void> BleDevice::switchOffTimers() {
   const auto alive = shared_from_this();
   co_await queryAllTimerWakeSleepSlots();

@@ -1016,6 +1016,25 @@ TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
   }
 }
 
+// Nobody knows of it, and a frame crosses its beginning.
+TEST_F(EveningTest, ALampThatFollowsMusicAlsoWakesSomebodyWhoHasSetTheAlarmElsewhere) {
+  home->lamp(strip).faults.writeTime = 50ms;
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  for (int day = 1; day <= 3; ++day) {
+    sync.toggleSync(true);
+    playMusic(5s);
+    const ProgramScheduleData alarm{
+        .timestamp = home->clock().now().toSecsSinceEpoch() + 30, .enabled = true, .index = 4};
+    home->lamp(strip).operate({light_command::Timer, setTimerRequest(alarm).payload()});
+    playMusic(1min);
+    EXPECT_EQ(home->lookOf(strip), "fades") << day;
+    EXPECT_FALSE(home->lamp(second).glow().music.isEmpty());
+    sync.toggleSync(false);
+    home->wait(1h);
+    EXPECT_EQ(home->lamp(strip).glow().brightness, 1) << day;
+  }
+}
+
 TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {
   play(40);
   home->card(strip).setBrightness(0.08);
