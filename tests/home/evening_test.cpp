@@ -46,6 +46,13 @@ class EveningTest : public testing::Test {
     home = std::make_unique<EveningAtHome>(roster(), folder);
   }
   void restart() { start(home->folder()); }
+  // As when the computer sleeps.
+  void loseRadioForAWhile() {
+    home->loseRadio();
+    home->wait(5s);
+    home->regainRadio();
+    home->wait(1min);
+  }
 
   SceneModel play(int hue, bool moves = false) {
     SceneModel scene = home->scene(hue);
@@ -650,12 +657,7 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
       {"on the next day", [&] { restart(); }},
       {"after a look through the library", [&] { preview(2), leave(); }},
       {"when the radio returns",
-       [&] {
-         home->loseRadio();
-         home->wait(5s);
-         home->regainRadio();
-         home->wait(1min);
-       }},
+       [&] { loseRadioForAWhile(); }},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -667,11 +669,20 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   }
 }
 
-TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
+TEST_F(EveningTest, ASceneCanBeStoppedWhenItsLightsReturn) {
   const SceneModel scene = play(40, true);
   const auto current = [&] { return home->context.sceneRuntime.currentSceneId(); };
-  for (const char* then : {"rests", "moves"}) {
-    restart();
+  const struct {
+    const char* what;
+    std::function<void()> act;
+    const char* then;
+  } cases[] = {{"on the next day", [&] { restart(); }, "rests"},
+               {"on the day after that", [&] { restart(); }, "moves"},
+               {"after the computer has slept", [&] { loseRadioForAWhile(); }, "rests"},
+               {"after it has slept again", [&] { loseRadioForAWhile(); }, "moves"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    c.act();
     EXPECT_EQ(current(), scene.id);
     preview(2);
     leave();
@@ -679,7 +690,7 @@ TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
     expectTruth();
     home->tap(scene);
     home->wait(3s);
-    EXPECT_TRUE(home->lookOf(strip).endsWith(then)) << qPrintable(home->lookOf(strip));
+    EXPECT_TRUE(home->lookOf(strip).endsWith(c.then)) << qPrintable(home->lookOf(strip));
     expectTruth();
   }
   home->loseRadio();
