@@ -656,8 +656,7 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   } cases[] = {
       {"on the next day", [&] { restart(); }},
       {"after a look through the library", [&] { preview(2), leave(); }},
-      {"when the radio returns",
-       [&] { loseRadioForAWhile(); }},
+      {"when the radio returns", [&] { loseRadioForAWhile(); }},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -698,6 +697,23 @@ TEST_F(EveningTest, ASceneCanBeStoppedWhenItsLightsReturn) {
   restart();
   EXPECT_EQ(current(), std::nullopt) << "one light shows something else";
   EXPECT_TRUE(home->lookOf(strip).endsWith("moves"));
+}
+
+TEST_F(EveningTest, ASceneForSomeLightsIsKnownWhenTheyReturn) {
+  play(200);
+  SceneModel scene = home->scene(40);
+  scene.activeDeviceIds =
+      QStringList{home->light(second)->deviceId(), home->light(bulb)->deviceId()};
+  scene = home->keep(scene);
+  home->tap(scene);
+  home->wait(3s);
+  const std::function<void()> waysToReturn[] = {[&] { restart(); }, [&] { loseRadioForAWhile(); }};
+  for (const auto& letReturn : waysToReturn) {
+    EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+    letReturn();
+    EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+    expectTruth();
+  }
 }
 
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
