@@ -439,6 +439,44 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
   }
 }
 
+// A strip that was away when it was taken out of the scene still shows it.
+TEST_F(EveningTest, WhatTheWheelHasSavedIsNoUnsavedChangeInTheEditor) {
+  const SceneModel scene = play(40);
+  unplug({strip});
+  edit(scene).toggleDeviceChecked(home->light(strip)->deviceId(), false);
+  home->page<SceneCreationController>().save();
+  home->wait(3s);
+  plugIn({strip});
+
+  SceneCreationController& editor = edit(scene);
+  editor.setSpeed(3);
+  editor.openColorPicker(&home->card(strip));
+  home->wait(1s);
+  auto& picker = home->page<ColorPickerController>();
+  drag(*wheelOf(picker), 0, {0.3, 0.3});
+  picker.savePickerScene();
+  home->context.navigator.pop();
+  home->wait(3s);
+  const SceneModel saved = *home->context.scenes.findById(scene.id);
+  EXPECT_NE(saved.colors, scene.colors);
+  EXPECT_EQ(editor.speed(), 3);
+  EXPECT_TRUE(editor.hasUnsavedChanges()) << "the wheel saves no speed";
+  editor.setSpeed(scene.speed);
+  EXPECT_FALSE(editor.hasUnsavedChanges());
+
+  editor.shuffleColors();
+  home->wait(3s);
+  editor.confirmDiscard();
+  home->wait(5s);
+  EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+  const QStringList shown = looks();
+  play(200);
+  home->tap(saved);
+  home->wait(3s);
+  EXPECT_EQ(looks(), shown) << "the lights show what was saved";
+  expectTruth();
+}
+
 TEST_F(EveningTest, TheEditorOfASceneOffersOnlyWhatASceneCanHold) {
   edit(home->keep(home->scene(40))).openColorPicker(&home->card(strip));
   home->wait(1s);
