@@ -9,6 +9,7 @@
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
+#include "music_sync_device_picker.h"
 #include "paired_light.h"
 #include "scene_creation_controller.h"
 #include "scene_global_controller.h"
@@ -1022,6 +1023,43 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
       EXPECT_EQ(home->lookOf(strip), lit) << c.what;
     }
     expectTruth();
+  }
+}
+
+// It would tell the colour by which somebody knew it apart as its own.
+TEST_F(EveningTest, ALampThatIsLostWhileLightsAreChosenShowsOnTheNextDayWhatItDidBefore) {
+  const std::pair<const char*, std::function<void()>> looksBelow[] = {
+      {"a scene", [&] { play(40); }},
+      {"one that moves", [&] { play(40, true); }},
+      {"a white",
+       [&] {
+         home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+       }},
+      {"a colour",
+       [&] {
+         drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
+       }},
+  };
+  for (const bool isInRoom : {false, true}) {
+    for (const auto& [what, show] : looksBelow) {
+      SCOPED_TRACE(what);
+      start();
+      show();
+      leave();
+      const QString before = home->lookOf(strip);
+      const auto scene = home->context.sceneRuntime.currentSceneId();
+      chooseStripsForMusic().chooseDevices();
+      home->wait(2s);
+      if (isInRoom) home->context.navigator.pop(home->page<MusicSyncDevicePicker>().result(true));
+      home->wait(5s);
+      ASSERT_NE(home->lookOf(strip), before);
+      home->loseRadio();
+      restart();
+      home->wait(1min);
+      EXPECT_EQ(home->lookOf(strip), before) << (isInRoom ? "in the room" : "in the list");
+      EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene);
+      expectTruth();
+    }
   }
 }
 
