@@ -7,6 +7,9 @@ Page {
   id: page
   required property FirmwareUpdateScreen controller
 
+  readonly property string questionOnClosing: Texts.text("firmware_close_question")
+
+  hasUnsavedWork: controller.updating
   holdsBack: controller.updating
   showsBack: controller.canLeave
   title: controller.title

@@ -129,7 +129,6 @@ class ColorPickerController : public PageController {
   void bindScene(bool keep, bool clear);
   void followEditedScene(bool clear);
   SceneModel withWhatIsShown(SceneModel scene) const;
-  double brightnessToSave() const;
   bool saveScene(const std::function<SceneModel()>& save, const QString& toast);
   void refresh();
   QCoro::Task<void> stopEffect();

@@ -1,6 +1,7 @@
 // How the colour picker keeps what its wheel shows as a scene.
 #include <algorithm>
 
+#include "color_maths.h"
 #include "color_picker_controller.h"
 #include "log.h"
 #include "notices.h"
@@ -51,8 +52,12 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   if (const auto wheel = activeWheelController()) {
     const auto scene = this->scene();
     const auto shown = scene ? scene->colorPointEntries() : QList<PickedColor>();
+    const bool isWhite = light()->lightMode() == LightMode::Temperature;
+    const auto kelvin = isWhite ? light()->colorTemperature() : std::nullopt;
     for (const PickedColor& color : wheel->palette()->wheelColorPoints()) {
-      colors << toKeep(color, shown, wheel->colors().kind(), services_.picker.colors);
+      // The pins have the colours that a white light would return to.
+      colors << (kelvin ? services_.picker.colors.colorOfXy(kelvinToXy(*kelvin)).point
+                        : toKeep(color, shown, wheel->colors().kind(), services_.picker.colors));
     }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
@@ -62,6 +67,7 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
 // A scene that leaves some lights out takes those in whose colours it keeps.
 SceneModel ColorPickerController::withWhatIsShown(SceneModel scene) const {
   scene.colors = colorsToSave();
+  scene.brightness = std::clamp(light()->brightness(), 0.01, 1.0);
   scene.presetId.reset();  // Its colours are no longer those of the lights' own program.
   scene.slotOrder.reset();
   if (scene.activeDeviceIds) {
@@ -73,15 +79,10 @@ SceneModel ColorPickerController::withWhatIsShown(SceneModel scene) const {
   return scene;
 }
 
-double ColorPickerController::brightnessToSave() const {
-  return std::clamp(light()->brightness(), 0.01, 1.0);
-}
-
 void ColorPickerController::savePickerScene() {
   const auto edited = services_.scenes.findById(editedSceneId());
   if (!edited) return;
-  SceneModel changed = withWhatIsShown(*edited);
-  changed.brightness = brightnessToSave();
+  const SceneModel changed = withWhatIsShown(*edited);
   const bool isShown = !services_.isInEditor && services_.isShown(changed.id);
   const bool isSaved = saveScene([&] { return services_.scenes.updateScene(changed); },
                                  QStringLiteral("sceneUpdatedToast"));
@@ -92,8 +93,8 @@ void ColorPickerController::savePickerScene() {
 bool ColorPickerController::savePickerSceneAs(const QString& name) {
   const QString newName = newSceneName(name, defaultSceneName());
   const auto edited = services_.scenes.findById(editedSceneId());
-  const SceneModel scene = withWhatIsShown(edited.value_or(SceneModel{
-      .colorTemperature = kUsualKelvin, .brightness = brightnessToSave(), .speed = kUsualSpeed}));
+  const SceneModel scene = withWhatIsShown(
+      edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}));
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
   if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());

@@ -5,12 +5,17 @@ import Vantrel
 Rectangle {
   id: app
 
+  property string question: Texts.text("discardChanges")
+  property string answer: Texts.text("discard")
+
   // Also what lies below another page is not lost unasked.
   function mayClose(): bool {
     for (let i = 0; i < pages.count; ++i) {
       const page = pages.itemAt(i)?.content
       const isCovered = i < pages.count - 1
       if (!page?.hasUnsavedWork && !(isCovered && page?.takesWhatIsPicked)) continue
+      question = page.questionOnClosing ?? Texts.text("discardChanges")
+      answer = Texts.text(page.questionOnClosing ? "close" : "discard")
       discard.open()
       return false
     }
@@ -41,8 +46,8 @@ Rectangle {
     id: discard
 
     ConfirmSheet {
-      actionLabel: Texts.text("discard")
-      message: Texts.text("discardChanges")
+      actionLabel: app.answer
+      message: app.question
       onConfirmed: Qt.quit()
     }
   }

@@ -636,6 +636,10 @@ TEST_F(HomePageTest, ScenesAndLightsAreMovedByKeyboard) {
   press("scene.item.101", Qt::Key_Up);
   press("scene.item.101", Qt::Key_Left);
   EXPECT_EQ(scenes(), QList<int>({101, 102, 103, 100})) << "there is nothing beyond the first";
+  QTest::keyClick(&view, Qt::Key_Right);
+  EXPECT_EQ(view.activeFocusItem(), find("scene.item.103"));
+  QTest::keyClick(&view, Qt::Key_Down);
+  EXPECT_EQ(view.activeFocusItem(), find("scene.item.100"));
 
   app.click("home.header.edit");
   ASSERT_TRUE(app.find("home.edit.light.mock-lamp-01"));

@@ -194,6 +194,18 @@ TEST_F(PickerScenesTest, PinsLieWhereALightShinesWhenItsSceneWasUpdatedSince) {
   }
 }
 
+TEST_F(PickerScenesTest, KeepsTheWhiteOfALightThatShinesWhite) {
+  light->setColorTemperature(2700);
+  app.clock().advance(1s);
+  openPicker();
+  picker->setPageMode(PickerPage::StandardPage);
+  ASSERT_TRUE(picker->savePickerSceneAs("Reading"));
+  for (const SceneColorPoint& color : scenes().scenes().first().colors) {
+    EXPECT_NEAR(color.cieX, 0.46, 0.01);
+    EXPECT_NEAR(color.cieY, 0.41, 0.01);
+  }
+}
+
 // It was dark in the scene, and is coloured afterwards.
 TEST_F(PickerScenesTest, ALightIsPartOfTheSceneThatKeepsItsColours) {
   const SceneModel reading =
@@ -202,10 +214,12 @@ TEST_F(PickerScenesTest, ALightIsPartOfTheSceneThatKeepsItsColours) {
                                   .speed = 9,
                                   .activeDeviceIds = QStringList{"mock-lamp-2"}});
   light->storeCurrentScene(std::make_shared<SceneViewModel>(reading));
+  light->storeBrightness(0.26);
   openPicker();
   ASSERT_TRUE(picker->savePickerSceneAs("Television"));
   const auto television = scenes().findById(picker->editedSceneId());
   EXPECT_EQ(television->activeDeviceIds, QStringList({"mock-lamp-2", "mock-lamp-1"}));
+  EXPECT_EQ(television->brightness, 0.26);
 }
 
 // What is only tried out is no scene of the user's.

@@ -3,8 +3,8 @@ import QtQuick.Templates as T
 import Vantrel
 
 // The delegate of a ReorderableTileGrid. The button in it, which may come later, fills it, and can be
-// held for a moment and then carried to another place. `picked` comes when that begins. With the
-// keyboard, Ctrl and an arrow key move it.
+// held for a moment and then carried to another place. `picked` comes when that begins. An arrow key
+// takes the keyboard to the next tile, and with Ctrl also this one.
 Item {
   id: tile
   required property int index
@@ -30,11 +30,11 @@ Item {
   signal picked
 
   Keys.onPressed: event => {
-    if (!(event.modifiers & Qt.ControlModifier)) return
     const columns = (event.key === Qt.Key_Right) - (event.key === Qt.Key_Left)
     const lines = (event.key === Qt.Key_Down) - (event.key === Qt.Key_Up)
     event.accepted = columns !== 0 || lines !== 0
-    if (event.accepted) order.step(index, Theme.rightToLeft ? -columns : columns, lines)
+    if (!event.accepted) return
+    order.step(index, Theme.rightToLeft ? -columns : columns, lines, event.modifiers & Qt.ControlModifier)
   }
   // Nobody else hears of a press that a button has taken.
   onButtonChanged: if (button) hand.parent = button

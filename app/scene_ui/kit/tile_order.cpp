@@ -124,11 +124,11 @@ void TileOrder::drop() {
   if (to != from) emit reordered(from, to);
 }
 
-void TileOrder::step(int row, int columns, int lines) {
+void TileOrder::step(int row, int columns, int lines, bool withTile) {
   const int line = row % this->lines() + lines;
   const int to = std::min(row + columns * this->lines() + lines, rowCount() - 1);
   if (carriedRow() < 0 && line >= 0 && line < this->lines() && to >= 0 && to != row) {
-    emit reordered(row, to);
+    withTile ? emit reordered(row, to) : emit passed(to);
   }
 }
 

@@ -56,8 +56,9 @@ class TileOrder : public QObject {
   // The tile stays where it is, and `reordered` tells of a new place. Outside the grid nobody means
   // one.
   Q_INVOKABLE void drop();
-  // By keyboard: a column to the left or right, or a line up or down, and `reordered` tells of it.
-  Q_INVOKABLE void step(int row, int columns, int lines);
+  // By keyboard: a column to the left or right, or a line up or down. Either the tile goes there,
+  // of which `reordered` tells, or only the keyboard.
+  Q_INVOKABLE void step(int row, int columns, int lines, bool withTile);
   // All as before. Also when tiles come, go or move meanwhile.
   Q_INVOKABLE void putBack();
 
@@ -65,6 +66,7 @@ class TileOrder : public QObject {
   void modelChanged();
   // `to` is where the tile stands when it has been taken out at `from`.
   void reordered(int from, int to);
+  void passed(int to);
 
  private:
   int currentWideRow() const { return carriedRow() < 0 ? wideRow() : -1; }
