@@ -358,6 +358,18 @@ TEST_F(ByKeyboard, ATabKeepsTheKeyboard) {
   }
 }
 
+// Nobody has read by then what the page asks for, and there is no way back.
+TEST_F(ByKeyboard, ASecondEnterStartsNoUpdate) {
+  home.strip->storeUpdateModel(FirmwareUpdateTarget{.firmware = {.version = 999}});
+  home.app.find("firmware_update_badge_" + home.strip->deviceId())
+      ->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  const QQuickItem* const start = home.app.find("firmware_update_start_button");
+  ASSERT_TRUE(start);
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_EQ(start->objectName(), "firmware_update_start_button");
+}
+
 TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
   const struct {
     const char* place;
