@@ -26,6 +26,7 @@ QFuture<QStringList> pickImageFiles(QWindow& above, int most) {
   dialog->setAttribute(Qt::WA_DeleteOnClose);
   dialog->setWindowModality(Qt::ApplicationModal);
   dialog->setFileMode(most > 1 ? QFileDialog::ExistingFiles : QFileDialog::ExistingFile);
+  dialog->setOption(QFileDialog::ReadOnly);  // A drag in it would move folders.
   dialog->setNameFilter(pictureFilter());
   dialog->setDirectory(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
   dialog->winId();  // Only now is there a window that can stand above another.

@@ -209,13 +209,9 @@ bool LightReplyHandler::handleBootVersion(const QByteArray& payload) {
 }
 
 bool LightReplyHandler::handleTimerSlot(const QByteArray& payload) {
-  auto slot = parseProgramScheduleData(payload);
+  const auto slot = parseProgramScheduleData(payload);
   if (!slot) return false;
   ProgramSlots programs = device_.programSlots();
-  const ProgramScheduleData known = programs.value(slot->index);
-  slot->rang = !slot->enabled && (known.enabled || known.rang) &&
-               slot->timestamp == known.timestamp &&
-               slot->timestamp <= services_.clock.now().toSecsSinceEpoch();
   if (slot->isEmpty()) {
     programs.remove(slot->index);
   } else {

@@ -5,8 +5,8 @@ import Vantrel
 Rectangle {
   id: app
 
-  property string question
-  property string answer
+  property string question: Texts.text("discardChanges")
+  property string answer: Texts.text("discard")
 
   // Also what lies below another page is not lost unasked.
   function mayClose(): bool {

@@ -57,7 +57,6 @@ struct ProgramScheduleData {
   int reserved = 0;  // Goes back to the light as it came.
   bool enabled = false;
   int index = 0;
-  bool rang = false;  // Its time came, and so the light has switched it off.
 
   // How a light answers for a free slot.
   bool isEmpty() const {

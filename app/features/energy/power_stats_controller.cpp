@@ -113,7 +113,7 @@ std::optional<double> PowerStatsController::weekOverWeekChange() const {
 QString PowerStatsController::currentPower() const {
   const double watts = energy_.currentPowerW();
   if (!isKnownEnergy(watts)) return QStringLiteral("--");
-  return QString::number(watts, 'f', 2) + u' ' + translate(QStringLiteral("watt"));
+  return formatNumber(watts, 2) + u' ' + translate(QStringLiteral("watt"));
 }
 
 QString PowerStatsController::todayEnergy() const {

@@ -84,7 +84,7 @@ Page {
           focus: true
           objectName: "program.editor.start"
           text: Texts.text("programStarts")
-          value: (page.controller.day ? page.controller.day + ", " : "") + page.controller.start
+          value: page.controller.day + ", " + page.controller.start
           onClicked: timeSheet.open()
         }
         Divider {}

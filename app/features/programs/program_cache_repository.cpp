@@ -16,15 +16,13 @@ void ProgramCacheRepository::hydrateDevice(BleDevice& device) const {
 ProgramSlots ProgramCacheRepository::loadDeviceSlots(const QString& deviceId) const {
   ProgramSlots programs;
   for (const db::ProgramSchedule& row : dao_.selectDeviceRows(deviceId)) {
-    ProgramScheduleData slot{.timestamp = row.timestamp,
-                             .wakeOrSleep = enumFromValue(row.wakeOrSleep, WakeOrSleep::Wake),
-                             .fadeTime = enumFromValue(row.fadeTime, FadeTime::TenMinutes),
-                             .style = enumFromValue(row.style, TimerStyle::Sunrise),
-                             .reserved = row.reserved,
-                             .enabled = row.enabled,
-                             .index = row.slotIndex};
-    slot.rang = hasRung(slot, clock_.now());
-    slot.enabled = slot.enabled && !slot.rang;
+    const ProgramScheduleData slot{.timestamp = row.timestamp,
+                                   .wakeOrSleep = enumFromValue(row.wakeOrSleep, WakeOrSleep::Wake),
+                                   .fadeTime = enumFromValue(row.fadeTime, FadeTime::TenMinutes),
+                                   .style = enumFromValue(row.style, TimerStyle::Sunrise),
+                                   .reserved = row.reserved,
+                                   .enabled = row.enabled,
+                                   .index = row.slotIndex};
     if (!slot.isEmpty()) programs.insert(slot.index, slot);
   }
   return programs;
@@ -39,7 +37,7 @@ void ProgramCacheRepository::persistDeviceSlots(const BleDevice& device) {
                                 .wakeOrSleep = int(slot.wakeOrSleep),
                                 .fadeTime = int(slot.fadeTime),
                                 .style = int(slot.style),
-                                .enabled = slot.enabled || slot.rang,  // Its time tells which.
+                                .enabled = slot.enabled,
                                 .reserved = slot.reserved,
                                 .updatedAt = clock_.now().toMSecsSinceEpoch()};
   }

@@ -44,12 +44,13 @@ QString ProgramEditorController::end() const {
 
 QString ProgramEditorController::day() const {
   const QDateTime now = clock_.now();
-  return active() ? dayName(computeNextTrigger(now, startTime()).date(), now.date()) : QString();
+  return active() ? dayName(computeNextTrigger(now, startTime()).date(), now.date())
+                  : translate(QStringLiteral("off")).toLower();
 }
 
 void ProgramEditorController::setStart(int hour, int minute) {
   storeStartTime({hour, minute});
-  if (arguments_.slot && hasRung(*arguments_.slot, clock_.now())) setActive(true);
+  setActive(true);
 }
 
 void ProgramEditorController::save() {

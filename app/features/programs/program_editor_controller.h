@@ -22,7 +22,7 @@ class ProgramEditorController : public PageController {
   // "07:05"
   Q_PROPERTY(QString start READ start NOTIFY startTimeChanged)
   Q_PROPERTY(QString end READ end NOTIFY endChanged)  // Fully bright, or dark.
-  Q_PROPERTY(QString day READ day NOTIFY dayChanged)  // "tomorrow"; none while it is switched off.
+  Q_PROPERTY(QString day READ day NOTIFY dayChanged)  // "tomorrow", or "off".
   Q_PROPERTY(int startHour READ startHour NOTIFY startTimeChanged)
   Q_PROPERTY(int startMinute READ startMinute NOTIFY startTimeChanged)
   OBSERVABLE(ProgramEditorController, QTime, startTime, storeStartTime)
@@ -46,7 +46,7 @@ class ProgramEditorController : public PageController {
   int startHour() const { return startTime().hour(); }
   int startMinute() const { return startTime().minute(); }
 
-  // Who gives a program that has rung a time wants it to ring again.
+  // Who gives a program a time wants it to begin then.
   Q_INVOKABLE void setStart(int hour, int minute);
   // Both close the page when the light has taken it.
   Q_INVOKABLE void save();

@@ -16,10 +16,6 @@ bool isStillToCome(const ProgramScheduleData& slot, const QDateTime& now) {
   return slot.enabled && scheduleDataToLocalTime(slot) > now;
 }
 
-bool hasRung(const ProgramScheduleData& slot, const QDateTime& now) {
-  return (slot.enabled || slot.rang) && scheduleDataToLocalTime(slot) <= now;
-}
-
 QString formatTimeOfDay(QTime time) { return time.toString(QStringLiteral("HH:mm")); }
 
 QString dayName(QDate day, QDate today) {

@@ -12,7 +12,6 @@ QDateTime computeNextTrigger(const QDateTime& now, QTime time);
 QDateTime scheduleDataToLocalTime(const ProgramScheduleData& slot);
 // A program starts once: the light then switches it off, and nobody asks it in that moment.
 bool isStillToCome(const ProgramScheduleData& slot, const QDateTime& now);
-bool hasRung(const ProgramScheduleData& slot, const QDateTime& now);
 // "07:05"
 QString formatTimeOfDay(QTime time);
 // "tomorrow"

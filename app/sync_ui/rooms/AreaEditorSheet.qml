@@ -147,7 +147,7 @@ FocusScope {
           leadsOn: false
           note: (modelData.otherArea ? Texts.withParams("area_belongs_to", {name: modelData.otherArea}) + "\n" : "")
                 + Texts.text(modelData.hears ? "area_hears_both"
-                             : modelData.mayLearnToHear ? "area_hears_phone" : "area_mode_phone")
+                             : modelData.mayLearnToHear ? "area_hears_phone" : "area_hears_computer")
           objectName: "area.editor.light." + modelData.id
           text: modelData.name
           onClicked: sheet.controller.choose(modelData.id, !chosen)

@@ -119,6 +119,15 @@ Page {
           texts: [Texts.text("area_mode_off"), Texts.text("area_mode_phone"), Texts.text("area_mode_device")]
           onChosen: index => page.controller.chooseRhythmMode(index)
         }
+        AppText {
+          Layout.fillWidth: true
+          color: Theme.text70
+          objectName: "area.rhythm.hint"
+          size: 12
+          text: Texts.withParams("area_rhythm_hint", {page: Texts.text("rhythmPageTitle")})
+          visible: page.controller.rhythmMode !== AreaController.Off && !page.area.anyFollowsMusic
+          wrapMode: Text.Wrap
+        }
         MultiLightRecommendationCard {
           Layout.fillWidth: true
           lightCount: page.controller.rhythmMode === AreaController.Phone ? page.controller.lights.length : 0

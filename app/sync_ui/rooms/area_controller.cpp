@@ -43,6 +43,9 @@ void AreaController::refresh() {
   const auto current = services_.runtime.currentSceneId(LightingScopeKey(area()->areaId()));
   QList<AreaScene> scenes;
   for (const SceneModel& scene : services_.scenes.scenes()) {
+    const auto& ids = scene.activeDeviceIds;
+    const auto isInIt = [&](const AreaLight& light) { return ids->contains(light.id); };
+    if (ids && std::ranges::none_of(lights, isInIt)) continue;
     scenes << AreaScene{scene.id, translate(scene.name), current == scene.id};
   }
   storeScenes(scenes);

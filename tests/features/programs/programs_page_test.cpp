@@ -157,30 +157,24 @@ TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
   EXPECT_EQ(name(), "07:00, Wake Up, Shelf strip") << "it has rung";
   EXPECT_FALSE(isOn("program.Shelf strip.0.switch"));
 
-  const struct {
-    const char* what;
-    std::function<void()> before;
-    bool isOn;
-  } cases[] = {
-      {"the light was not asked since", [] {}, true},
-      {"the light says that it is off", [&] { openPrograms(); }, true},
-      {"the program was started anew", [&] { start("2026-05-05T09:00:00"), openPrograms(); }, true},
-      {"somebody has switched it on and off",
+  const std::pair<const char*, std::function<void()>> cases[] = {
+      {"the light was not asked since", [] {}},
+      {"the light says that it is off", [&] { openPrograms(); }},
+      {"the program was started anew", [&] { start("2026-05-05T09:00:00"), openPrograms(); }},
+      {"somebody has saved it as it was",
        [&] {
-         for (int click = 0; click < 2; ++click) {
-           app->click("program.Shelf strip.0.switch");
-           app->clock().advance(1s);
-         }
-       },
-       false},
+         app->click("program.Shelf strip.0");
+         save();
+       }},
   };
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.what);
-    c.before();
+  for (const auto& [what, before] : cases) {
+    SCOPED_TRACE(what);
+    before();
     app->click("program.Shelf strip.0");
     EXPECT_FALSE(isOn("program.editor.enabled.switch"));
-    pickTime("0630");
-    EXPECT_EQ(isOn("program.editor.enabled.switch"), c.isOn);
+    EXPECT_EQ(app->find("program.editor.start")->property("value"), "off, 07:00");
+    pickTime("0700");
+    EXPECT_TRUE(isOn("program.editor.enabled.switch")) << "who gives it a time wants it to ring";
     app->context.navigator.pop();
     EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
   }
