@@ -96,8 +96,12 @@ FocusScope {
     target: view.Window.window
   }
   Timer {  // A button may go with its own click, or while another page is open.
+    // What it stood in has the keyboard then.
+    readonly property bool isLost: view.Window.activeFocusItem?.visible === false
+                                   || view.Window.activeFocusItem instanceof Later
+
     interval: 1  // By then there is what comes in its place.
-    running: view.onTop && view.Window.activeFocusItem?.visible === false
+    running: view.onTop && isLost
     onTriggered: view.goOnFrom(view.Window.activeFocusItem)
   }
   NumberAnimation {

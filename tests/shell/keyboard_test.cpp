@@ -5,6 +5,7 @@
 
 #include "full_home.h"
 #include "home_controller.h"
+#include "scene_global_controller.h"
 #include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
@@ -284,6 +285,31 @@ TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
   }));
 }
 
+TEST_F(ByKeyboard, WhatGoesFromACardLeavesTheKeyboardToIt) {
+  HomeController& page = *home.app.context.container.find<HomeController>();
+  const QString scene = QString::number(home.scene), light = home.strip->deviceId();
+  home.scrollAndClick("scene.item." + scene);
+  home.strip->storeUpdateModel(FirmwareUpdateTarget{.firmware = {.version = 999}});
+  const struct {
+    QString button, card;
+    std::function<void()> end;
+  } cases[] = {
+      {"scene.edit." + scene, "scene.item." + scene,
+       [&] { page.allLights()->setDevicesOnOff(false); }},
+      {"firmware_update_badge_" + light, "device.card." + light + ".card",
+       [&] { home.strip->storeUpdateModel(std::nullopt); }},
+  };
+  for (const auto& c : cases) {
+    QQuickItem* const button = home.app.find(c.button);
+    ASSERT_TRUE(button) << qPrintable(c.button);
+    button->forceActiveFocus(Qt::TabFocusReason);
+    c.end();
+    home.app.clock().advance(std::chrono::seconds(1));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == c.card; }))
+        << qPrintable(c.button);
+  }
+}
+
 TEST_F(ByKeyboard, InALowWindowTheConsentsWordsStandApart) {
   open("consent");
   view.resize(420, 324);
@@ -358,7 +384,7 @@ TEST_F(ByKeyboard, ATabKeepsTheKeyboard) {
   }
 }
 
-// Nobody has read by then what the page asks for, and there is no way back.
+// Nobody has read by then what the page says, and there is no way back.
 TEST_F(ByKeyboard, ASecondEnterStartsNoUpdate) {
   home.strip->storeUpdateModel(FirmwareUpdateTarget{.firmware = {.version = 999}});
   home.app.find("firmware_update_badge_" + home.strip->deviceId())
