@@ -195,6 +195,18 @@ TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {
   }
 }
 
+TEST_F(ByKeyboard, EscapeLeavesAPageAlsoAfterAClickBesideItOnItsWay) {
+  uiPrefsOf(*view.engine()).setReducedMotion(false);
+  const QQuickItem& below = *home.app.find("area.card.room");
+  const QPoint place = home.app.placeAtRest(below) - QPoint(int(below.width()) / 2 - 4, 0);
+  home.push("/contact-us");
+  QTest::mouseClick(&view, Qt::LeftButton, {}, place);
+  EXPECT_EQ(pages(), 2);
+  QTest::keyClick(&view, Qt::Key_Escape);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == 1; }));
+  EXPECT_EQ(home.app.context.navigator.topName(), "/");
+}
+
 TEST_F(ByKeyboard, ThePageBeginsWithItsTitle) {
   home.push("/contact-us");
   const QQuickItem* const back = home.app.find("page.back");
