@@ -14,8 +14,7 @@ Rectangle {
       const page = pages.itemAt(i)?.content
       const isCovered = i < pages.count - 1
       if (!page?.hasUnsavedWork && !(isCovered && page?.takesWhatIsPicked)) continue
-      question = page.questionOnClosing ?? Texts.text("discardChanges")
-      answer = Texts.text(page.questionOnClosing ? "close" : "discard")
+      unsaved = page
       discard.open()
       return false
     }
@@ -46,8 +45,8 @@ Rectangle {
     id: discard
 
     ConfirmSheet {
-      actionLabel: app.answer
-      message: app.question
+      actionLabel: Texts.text(app.unsaved?.questionOnClosing ? "close" : "discard")
+      message: app.unsaved?.questionOnClosing ?? Texts.text("discardChanges")
       onConfirmed: Qt.quit()
     }
   }

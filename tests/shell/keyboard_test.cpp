@@ -5,6 +5,7 @@
 
 #include "full_home.h"
 #include "home_controller.h"
+#include "scene_global_controller.h"
 #include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
@@ -194,6 +195,18 @@ TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {
   }
 }
 
+TEST_F(ByKeyboard, EscapeLeavesAPageAlsoAfterAClickBesideItOnItsWay) {
+  uiPrefsOf(*view.engine()).setReducedMotion(false);
+  const QQuickItem& below = *home.app.find("area.card.room");
+  const QPoint place = home.app.placeAtRest(below) - QPoint(int(below.width()) / 2 - 4, 0);
+  home.push("/contact-us");
+  QTest::mouseClick(&view, Qt::LeftButton, {}, place);
+  EXPECT_EQ(pages(), 2);
+  QTest::keyClick(&view, Qt::Key_Escape);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == 1; }));
+  EXPECT_EQ(home.app.context.navigator.topName(), "/");
+}
+
 TEST_F(ByKeyboard, ThePageBeginsWithItsTitle) {
   home.push("/contact-us");
   const QQuickItem* const back = home.app.find("page.back");
@@ -284,6 +297,31 @@ TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
   }));
 }
 
+TEST_F(ByKeyboard, WhatGoesFromACardLeavesTheKeyboardToIt) {
+  HomeController& page = *home.app.context.container.find<HomeController>();
+  const QString scene = QString::number(home.scene), light = home.strip->deviceId();
+  home.scrollAndClick("scene.item." + scene);
+  home.strip->storeUpdateModel(FirmwareUpdateTarget{.firmware = {.version = 999}});
+  const struct {
+    QString button, card;
+    std::function<void()> end;
+  } cases[] = {
+      {"scene.edit." + scene, "scene.item." + scene,
+       [&] { page.allLights()->setDevicesOnOff(false); }},
+      {"firmware_update_badge_" + light, "device.card." + light + ".card",
+       [&] { home.strip->storeUpdateModel(std::nullopt); }},
+  };
+  for (const auto& c : cases) {
+    QQuickItem* const button = home.app.find(c.button);
+    ASSERT_TRUE(button) << qPrintable(c.button);
+    button->forceActiveFocus(Qt::TabFocusReason);
+    c.end();
+    home.app.clock().advance(std::chrono::seconds(1));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == c.card; }))
+        << qPrintable(c.button);
+  }
+}
+
 TEST_F(ByKeyboard, InALowWindowTheConsentsWordsStandApart) {
   open("consent");
   view.resize(420, 324);
@@ -356,6 +394,18 @@ TEST_F(ByKeyboard, ATabKeepsTheKeyboard) {
     QTest::keyClick(&view, Qt::Key_Return);
     EXPECT_EQ(view.activeFocusItem(), tab);
   }
+}
+
+// Nobody has read by then what the page says, and there is no way back.
+TEST_F(ByKeyboard, ASecondEnterStartsNoUpdate) {
+  home.strip->storeUpdateModel(FirmwareUpdateTarget{.firmware = {.version = 999}});
+  home.app.find("firmware_update_badge_" + home.strip->deviceId())
+      ->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  const QQuickItem* const start = home.app.find("firmware_update_start_button");
+  ASSERT_TRUE(start);
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_EQ(start->objectName(), "firmware_update_start_button");
 }
 
 TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {
