@@ -253,6 +253,7 @@ void BleDevice::hear(const LookChange& news) {
 
 void BleDevice::cover() {
   lastCover_ = services_.clock.elapsed();
+  coveredAt_ = services_.clock.timestamp().toSecsSinceEpoch();
   store([](LightLook& look) { look.isCovered = true; });
 }
 
@@ -293,14 +294,17 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
 void BleDevice::concludeLook() {
   if (hasToldLook()) return;
   const LightLook found = taken();
-  if (left_ && !found.isAfterPowerCut(powerOnSettings())) {
+  if (left_) {
     const bool isSure = !left_->isCovered && !hasLeftInChange_;
-    const bool isSame = found.mayStillBe(*left_, isSure);
+    // Its mode may have been that of yesterday's program before.
+    const bool isUncovered = left_->isCovered && isFade(found.mode) && hasTimerBegun(coveredAt_);
+    const bool isSame = !isUncovered && found.mayStillBe(*left_, isSure);
     LightLook before = isSame ? found : *left_;
+    if (isUncovered) before.mode.reset();
     before.power = left_->power;
     if (isSure) before.brightness = left_->brightness;
     if (isSame && left_->isCovered) cover();  // Nobody has taken the last frame away.
-    tellChangeAtLight(before, found);
+    if (!found.isAfterPowerCut(powerOnSettings())) tellChangeAtLight(before, found);
   }
   storeToldLook(true);
 }

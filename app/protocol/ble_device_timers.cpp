@@ -105,6 +105,14 @@ bool BleDevice::isTimerDue() const {
   });
 }
 
+bool BleDevice::hasTimerBegun(int64_t since) const {
+  const int64_t now = services_.clock.now().toSecsSinceEpoch();
+  const ProgramSlots timers = programSlots();
+  return std::ranges::any_of(timers, [=](const ProgramScheduleData& timer) {
+    return timer.enabled && timer.timestamp > since && timer.timestamp <= now;
+  });
+}
+
 QCoro::Task<void> BleDevice::switchOffTimers() {
   const auto alive = shared_from_this();
   co_await queryAllTimerWakeSleepSlots();

@@ -12,8 +12,8 @@ DeviceList FollowingLights::among(DeviceList lights) {
       if (light->isFading()) light->setBrightness(followers_[id].brightness);
       spawn(light->queryAllTimerWakeSleepSlots(), "[FollowingLights]");
     }
-    // A frame on its way would end the sunrise that has just begun.
-    if (light->isTimerDue()) return true;
+    // A frame would end a sunrise that has just begun, or in which the light returns.
+    if (light->isTimerDue() || !light->hasToldLook()) return true;
     bool& wasOn = followers_[id].wasOn;
     wasOn |= light->power();
     return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.

@@ -1110,6 +1110,41 @@ TEST_F(EveningTest, ALampWakesSomebodyThoughItWasLostToTheMusic) {
   EXPECT_EQ(home->lookOf(strip), "fades");
 }
 
+// Its mode has been that of an alarm since the day before.
+TEST_F(EveningTest, ALampThatWakesSomebodyEachDayDoesSoThoughTheMusicHasLostIt) {
+  const struct {
+    const char* what;
+    bool wasOn, endsMusic;
+  } cases[] = {{"Bluetooth is switched off", false, true},
+               {"Bluetooth is switched off, and the lamp was on", true, true},
+               {"the computer sleeps", false, false},
+               {"the computer sleeps, and the lamp was on", true, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    letWake(strip);
+    home->wait(1h);
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, c.wasOn)});
+    setAlarm(strip, 1min);
+    home->wait(5s);
+    DesktopSyncSession& sync = chooseStripsForMusic();
+    sync.toggleSync(true);
+    playMusic(5s);
+    ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
+    home->loseRadio();
+    home->wait(1s);
+    if (c.endsMusic) sync.toggleSync(false);
+    home->wait(3min);
+    home->regainRadio();
+    playMusic(1min);
+    EXPECT_TRUE(home->lamp(strip).isConnected());
+    EXPECT_EQ(home->lookOf(strip), "fades");
+    expectTruth();
+    home->wait(1h);
+    EXPECT_EQ(home->lamp(strip).glow().brightness, 1);
+  }
+}
+
 TEST_F(EveningTest, ALampThatWakesSomebodyIsBrightInMusicAndAfterIt) {
   letWake(strip);
   DesktopSyncSession& sync = chooseStripsForMusic();
