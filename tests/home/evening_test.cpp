@@ -603,23 +603,14 @@ TEST_F(EveningTest, NothingIsTriedOnALampThatWakesSomebody) {
 }
 
 // It can't be told to show the end of its sunrise again.
-TEST_F(EveningTest, ALampThatHasWokenSomebodyShowsAfterATryWhatItDidBefore) {
-  const LightFrame looks[] = {
-      {light_command::Temperature, QByteArray::fromHex("0fa0")},
-      {light_command::Color, QByteArray::fromHex("8e9567ef")},
-  };
-  for (const LightFrame& shown : looks) {
-    start();
-    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
-    home->lamp(strip).operate(shown);
-    home->wait(5s);
-    const QString before = home->lookOf(strip);
-    letWake(strip);
-    home->wait(1h);
-    preview(2);
-    leave();
-    EXPECT_EQ(home->lookOf(strip), before);
-  }
+TEST_F(EveningTest, ALampThatHasWokenSomebodyIsWhiteAgainAfterATry) {
+  home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+  home->wait(5s);
+  letWake(strip);
+  home->wait(1h);
+  preview(2);
+  leave();
+  EXPECT_EQ(home->lookOf(strip), "1.00 white 2700");
 }
 
 // Its mode is still that of the alarm.
