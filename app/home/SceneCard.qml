@@ -141,18 +141,13 @@ Choice {
           }
         }
       }
-      AppText {
+      CardName {
         id: label
         color: look.ink
         font.weight: Font.DemiBold
-        horizontalAlignment: Text.AlignHCenter
-        lineHeight: 0.95
-        maximumLineCount: 2
+        name: card.text
         opacity: card.strength
-        size: 12
-        text: card.text
         width: 92
-        wrapMode: Text.Wrap
         x: card.fromStart(6, width)
         y: 70
       }
