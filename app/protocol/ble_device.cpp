@@ -149,6 +149,7 @@ void BleDevice::beginEpoch() {
   ++sessionEpoch_;
   if (hasToldLook()) {
     left_ = look();
+    leftTimers_ = programSlots();
     hasLeftInChange_ = wishes_ > 0;
     storeToldLook(false);
   }
@@ -297,7 +298,7 @@ void BleDevice::concludeLook() {
   if (left_) {
     const bool isSure = !left_->isCovered && !hasLeftInChange_;
     // Its mode may have been that of yesterday's program before.
-    const bool isUncovered = left_->isCovered && isFade(found.mode) && hasTimerBegun(coveredAt_);
+    const bool isUncovered = left_->isCovered && isFade(found.mode) && hasTimerBegun();
     const bool isSame = !isUncovered && found.mayStillBe(*left_, isSure);
     LightLook before = isSame ? found : *left_;
     if (isUncovered) before.mode.reset();

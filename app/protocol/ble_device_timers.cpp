@@ -105,11 +105,13 @@ bool BleDevice::isTimerDue() const {
   });
 }
 
-bool BleDevice::hasTimerBegun(int64_t since) const {
+bool BleDevice::hasTimerBegun() const {
   const int64_t now = services_.clock.now().toSecsSinceEpoch();
   const ProgramSlots timers = programSlots();
-  return std::ranges::any_of(timers, [=](const ProgramScheduleData& timer) {
-    return timer.enabled && timer.timestamp > since && timer.timestamp <= now;
+  return std::ranges::any_of(timers, [&](const ProgramScheduleData& timer) {
+    // A light switches it off as it begins.
+    const bool wasEnabled = timer.enabled || timer != leftTimers_.value(timer.index);
+    return wasEnabled && timer.timestamp > coveredAt_ && timer.timestamp <= now;
   });
 }
 

@@ -1106,17 +1106,19 @@ TEST_F(EveningTest, ALampThatWakesSomebodyEachDayDoesSoThoughTheMusicHasLostIt) 
   const struct {
     const char* what;
     bool wasOn, endsMusic;
+    bool isSetByOthers = false;  // While the lamp is lost.
   } cases[] = {{"Bluetooth is switched off", false, true},
                {"Bluetooth is switched off, and the lamp was on", true, true},
                {"the computer sleeps", false, false},
-               {"the computer sleeps, and the lamp was on", true, false}};
+               {"the computer sleeps, and the lamp was on", true, false},
+               {"the computer sleeps, and a phone sets the alarm", true, false, true}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     start();
     letWake(strip);
     home->wait(1h);
     home->lamp(strip).operate({light_command::Power, QByteArray(1, c.wasOn)});
-    setAlarm(strip, 1min);
+    if (!c.isSetByOthers) setAlarm(strip, 1min);
     home->wait(5s);
     DesktopSyncSession& sync = chooseStripsForMusic();
     sync.toggleSync(true);
@@ -1125,6 +1127,11 @@ TEST_F(EveningTest, ALampThatWakesSomebodyEachDayDoesSoThoughTheMusicHasLostIt) 
     home->loseRadio();
     home->wait(1s);
     if (c.endsMusic) sync.toggleSync(false);
+    const ProgramScheduleData soon{
+        .timestamp = home->clock().now().toSecsSinceEpoch() + 60, .enabled = true, .index = 4};
+    if (c.isSetByOthers) {
+      home->lamp(strip).operate({light_command::Timer, setTimerRequest(soon).payload()});
+    }
     home->wait(3min);
     home->regainRadio();
     playMusic(1min);
