@@ -389,12 +389,14 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
     QList<int> colored;
     int stay;  // Of the scene's colours.
     bool isWhite = false;
+    bool takesStripIn = false;
   } cases[] = {
       {"a strip", {strip}, 2},
       {"a bulb", {bulb}, 4},
       {"a strip, then a bulb", {strip, bulb}, 4},
       {"a white for a strip", {strip}, 0, true},
       {"a white for a bulb", {bulb}, 4, true},
+      {"a bulb, when a strip has just joined", {bulb}, 4, false, true},
   };
   for (const bool isOwn : {false, true}) {  // Made for one light alone.
     for (const auto& c : cases) {
@@ -406,6 +408,7 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       scene = home->keep(scene);
       SceneCreationController& editor = edit(scene);
       const QList<QColor> onCards = editor.colors();
+      if (c.takesStripIn) editor.toggleDeviceChecked(home->light(strip)->deviceId(), true);
       editor.openColorPicker(&home->card(c.colored.first()));
       home->wait(1s);
       XyPoint picked;
@@ -432,6 +435,8 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       int stayed = 0;
       for (const SceneColorPoint& color : saved.colors) stayed += scene.colors.contains(color);
       EXPECT_EQ(stayed, c.stay);
+      const SceneColorPoint before = scene.colors[firstSceneColor(*home->light(last), scene)];
+      EXPECT_FALSE(saved.colors.contains(before)) << "its pin was there";
       EXPECT_EQ(colorsOn(last).left(4 * 5).size(), 20);
       const int first = firstSceneColor(*home->light(last), saved);
       EXPECT_EQ(saved.colors[first].xy(), picked) << "where its pin lies";

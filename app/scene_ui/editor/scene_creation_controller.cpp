@@ -101,7 +101,13 @@ std::optional<QStringList> SceneCreationController::chosenLights() const {
     if (isChosen) chosen << device->deviceId();
     areAll &= isChosen;
   }
-  return areAll && !chosen.isEmpty() ? std::nullopt : std::optional(chosen);
+  if (areAll && !chosen.isEmpty()) return std::nullopt;
+  // New ones come last: its place tells which colour a light has.
+  const QStringList before =
+      scene_ ? scene_->activeDeviceIds.value_or(QStringList()) : QStringList();
+  std::ranges::stable_sort(chosen, {},
+                           [&](const QString& id) { return size_t(before.indexOf(id)); });
+  return chosen;
 }
 
 SceneModel SceneCreationController::editedScene() const {
@@ -258,7 +264,9 @@ void SceneCreationController::beginFromSaved() {
 }
 
 QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light) const {
-  const SceneModel scene = completeScene(editedScene());
+  SceneModel scene = completeScene(editedScene());
+  // The pin began where the light has its place among those that it was shown with.
+  if (const auto shown = light.shownScene()) scene.activeDeviceIds = shown->activeDeviceIds;
   QList<SceneColorPoint> picked;
   const QList<XyPoint> shown = shownBy(light);
   for (const XyPoint& xy : shown) {
