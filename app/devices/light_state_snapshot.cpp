@@ -157,6 +157,8 @@ QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManage
            lights.findById(light->deviceId()) == light;
   };
   light->dropWaiting();  // Or the last try would come after it.
+  // It can't be told to show the end of its sunrise again.
+  if (snapshot.look.mode == LightMode::Wakeup) snapshot.look.showTemperature(kSunriseKelvin);
   Restoration restoration(light, std::move(snapshot.look), isValid);
   try {
     for (const auto step :

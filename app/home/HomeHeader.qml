@@ -118,7 +118,11 @@ Item {
           width: parent.width
         }
       }
-      Announcer { text: header.allLights.connectionLabel }
+      Announcer {
+        readonly property string connected: header.allLights.connectionLabel
+
+        onConnectedChanged: say(connected || Texts.text("offline"))
+      }
       Row {
         id: buttons
         anchors.right: parent.right

@@ -149,6 +149,7 @@ void BleDevice::beginEpoch() {
   ++sessionEpoch_;
   if (hasToldLook()) {
     left_ = look();
+    leftTimers_ = programSlots();
     hasLeftInChange_ = wishes_ > 0;
     storeToldLook(false);
   }
@@ -253,6 +254,7 @@ void BleDevice::hear(const LookChange& news) {
 
 void BleDevice::cover() {
   lastCover_ = services_.clock.elapsed();
+  coveredAt_ = services_.clock.timestamp().toSecsSinceEpoch();
   store([](LightLook& look) { look.isCovered = true; });
 }
 
@@ -293,14 +295,17 @@ void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
 void BleDevice::concludeLook() {
   if (hasToldLook()) return;
   const LightLook found = taken();
-  if (left_ && !found.isAfterPowerCut(powerOnSettings())) {
+  if (left_) {
     const bool isSure = !left_->isCovered && !hasLeftInChange_;
-    const bool isSame = found.mayStillBe(*left_, isSure);
+    // Its mode may have been that of yesterday's program before.
+    const bool isUncovered = left_->isCovered && isFade(found.mode) && hasTimerBegun();
+    const bool isSame = !isUncovered && found.mayStillBe(*left_, isSure);
     LightLook before = isSame ? found : *left_;
+    if (isUncovered) before.mode.reset();
     before.power = left_->power;
     if (isSure) before.brightness = left_->brightness;
     if (isSame && left_->isCovered) cover();  // Nobody has taken the last frame away.
-    tellChangeAtLight(before, found);
+    if (!found.isAfterPowerCut(powerOnSettings())) tellChangeAtLight(before, found);
   }
   storeToldLook(true);
 }
@@ -452,7 +457,7 @@ QList<QColor> BleDevice::computeDisplayColors() const {
   } else if (*lightMode() == LightMode::Effect && currentEffect()) {
     colors = {currentEffect()->color.color()};
   } else if (isFade(*lightMode())) {
-    colors = white(2700);  // It tells no colour, and most sunrises are warm.
+    colors = white(kSunriseKelvin);
   }
   if (colors.size() == 1) colors << colors.first();  // Every face is a gradient.
   return colors;

@@ -290,6 +290,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
     return services_.clock.elapsed() - sent < kUnderWay;
   }
   bool hasJustTaken() const { return isUnderWay(lastTaken_); }
+  // Since the light was covered, and while it was away.
+  bool hasTimerBegun() const;
   void startMock();
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);
@@ -339,7 +341,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   std::optional<LightLook> taken_;
   int wishes_ = 0;
   Clock::Milliseconds lastTaken_{-1000}, lastCover_{-1000};
+  int64_t coveredAt_ = 0;          // By the date, which goes on while the computer sleeps.
   std::optional<LightLook> left_;  // What it showed when its last session ended.
+  ProgramSlots leftTimers_;        // What was known of them then.
   bool hasLeftInChange_ = false;   // Or perhaps something else, which was on its way.
   QSet<CommandType> doubted_;      // Asked again.
   int brightnessWriteEpoch_ = 0;

@@ -105,6 +105,16 @@ bool BleDevice::isTimerDue() const {
   });
 }
 
+bool BleDevice::hasTimerBegun() const {
+  const int64_t now = services_.clock.now().toSecsSinceEpoch();
+  const ProgramSlots timers = programSlots();
+  return std::ranges::any_of(timers, [&](const ProgramScheduleData& timer) {
+    // A light switches it off as it begins.
+    const bool wasEnabled = timer.enabled || timer != leftTimers_.value(timer.index);
+    return wasEnabled && timer.timestamp > coveredAt_ && timer.timestamp <= now;
+  });
+}
+
 QCoro::Task<void> BleDevice::switchOffTimers() {
   const auto alive = shared_from_this();
   co_await queryAllTimerWakeSleepSlots();

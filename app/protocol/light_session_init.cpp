@@ -83,6 +83,9 @@ QCoro::Task<void> LightSession::initPackets() {
   device_.recordDiagnostic(QStringLiteral("initPackets currentMode=") +
                            (mode ? enumName(*mode) : QStringLiteral("null")));
 
+  // The mode stays that of a program that is long over. Its timers tell whether one has just begun.
+  if (isFade(mode)) co_await failureOf(device_.queryAllTimerWakeSleepSlots());
+
   QList<BlePacket> look{readRequest(CommandType::PowerOnOff), readRequest(CommandType::Brightness)};
   for (const CommandType query : modeQueriesFor(mode)) look << readRequest(query);
   co_await askAll(look, epoch);

@@ -5,8 +5,7 @@ import Vantrel
 Rectangle {
   id: app
 
-  property string question: Texts.text("discardChanges")
-  property string answer: Texts.text("discard")
+  property Item unsaved: null  // The page that would lose something.
 
   // Also what lies below another page is not lost unasked.
   function mayClose(): bool {

@@ -10,13 +10,18 @@ DeviceList FollowingLights::among(DeviceList lights) {
       followers_[id].brightness = borrowed_.before(id).brightness;
       // Its first frame ends a sunrise, and the light would dance as dark as that has left it.
       if (light->isFading()) light->setBrightness(followers_[id].brightness);
+    }
+    if (!light->hasToldLook()) return true;  // It may return in a sunrise, which a frame would end.
+    Follower& follower = followers_[id];
+    const int session = light->sessionEpoch();
+    if (std::exchange(follower.session, session) != session) {
       spawn(light->queryAllTimerWakeSleepSlots(), "[FollowingLights]");
     }
     // A frame on its way would end the sunrise that has just begun.
     if (light->isTimerDue()) return true;
-    bool& wasOn = followers_[id].wasOn;
-    wasOn |= light->power();
-    return (wasOn && !light->power()) || !borrowed_.has(*light);  // Somebody has switched it off.
+    follower.wasOn |= light->power();
+    return (follower.wasOn && !light->power()) ||
+           !borrowed_.has(*light);  // Somebody has switched it off.
   });
   return lights;
 }

@@ -19,6 +19,7 @@ class FollowingLights {
 
  private:
   struct Follower {
+    int session = -1;       // In which it has told its timers.
     bool wasOn = false;     // At some time.
     double brightness = 1;  // Before it joined.
     bool isDimmed = false;  // Somebody has changed that since.

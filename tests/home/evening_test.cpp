@@ -9,6 +9,7 @@
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
+#include "music_sync_device_picker.h"
 #include "paired_light.h"
 #include "scene_creation_controller.h"
 #include "scene_global_controller.h"
@@ -46,6 +47,13 @@ class EveningTest : public testing::Test {
     home = std::make_unique<EveningAtHome>(roster(), folder);
   }
   void restart() { start(home->folder()); }
+  // As when the computer sleeps.
+  void loseRadioForAWhile() {
+    home->loseRadio();
+    home->wait(5s);
+    home->regainRadio();
+    home->wait(1min);
+  }
 
   SceneModel play(int hue, bool moves = false) {
     SceneModel scene = home->scene(hue);
@@ -432,6 +440,44 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
   }
 }
 
+// A strip that was away when it was taken out of the scene still shows it.
+TEST_F(EveningTest, WhatTheWheelHasSavedIsNoUnsavedChangeInTheEditor) {
+  const SceneModel scene = play(40);
+  unplug({strip});
+  edit(scene).toggleDeviceChecked(home->light(strip)->deviceId(), false);
+  home->page<SceneCreationController>().save();
+  home->wait(3s);
+  plugIn({strip});
+
+  SceneCreationController& editor = edit(scene);
+  editor.setSpeed(3);
+  editor.openColorPicker(&home->card(strip));
+  home->wait(1s);
+  auto& picker = home->page<ColorPickerController>();
+  drag(*wheelOf(picker), 0, {0.3, 0.3});
+  picker.savePickerScene();
+  home->context.navigator.pop();
+  home->wait(3s);
+  const SceneModel saved = *home->context.scenes.findById(scene.id);
+  EXPECT_NE(saved.colors, scene.colors);
+  EXPECT_EQ(editor.speed(), 3);
+  EXPECT_TRUE(editor.hasUnsavedChanges()) << "the wheel saves no speed";
+  editor.setSpeed(scene.speed);
+  EXPECT_FALSE(editor.hasUnsavedChanges());
+
+  editor.shuffleColors();
+  home->wait(3s);
+  editor.confirmDiscard();
+  home->wait(5s);
+  EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+  const QStringList shown = looks();
+  play(200);
+  home->tap(saved);
+  home->wait(3s);
+  EXPECT_EQ(looks(), shown) << "the lights show what was saved";
+  expectTruth();
+}
+
 TEST_F(EveningTest, TheEditorOfASceneOffersOnlyWhatASceneCanHold) {
   edit(home->keep(home->scene(40))).openColorPicker(&home->card(strip));
   home->wait(1s);
@@ -557,23 +603,14 @@ TEST_F(EveningTest, NothingIsTriedOnALampThatWakesSomebody) {
 }
 
 // It can't be told to show the end of its sunrise again.
-TEST_F(EveningTest, ALampThatHasWokenSomebodyShowsAfterATryWhatItDidBefore) {
-  const LightFrame looks[] = {
-      {light_command::Temperature, QByteArray::fromHex("0fa0")},
-      {light_command::Color, QByteArray::fromHex("8e9567ef")},
-  };
-  for (const LightFrame& shown : looks) {
-    start();
-    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
-    home->lamp(strip).operate(shown);
-    home->wait(5s);
-    const QString before = home->lookOf(strip);
-    letWake(strip);
-    home->wait(1h);
-    preview(2);
-    leave();
-    EXPECT_EQ(home->lookOf(strip), before);
-  }
+TEST_F(EveningTest, ALampThatHasWokenSomebodyIsWhiteAgainAfterATry) {
+  home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+  home->wait(5s);
+  letWake(strip);
+  home->wait(1h);
+  preview(2);
+  leave();
+  EXPECT_EQ(home->lookOf(strip), "1.00 white 2700");
 }
 
 // Its mode is still that of the alarm.
@@ -649,13 +686,7 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   } cases[] = {
       {"on the next day", [&] { restart(); }},
       {"after a look through the library", [&] { preview(2), leave(); }},
-      {"when the radio returns",
-       [&] {
-         home->loseRadio();
-         home->wait(5s);
-         home->regainRadio();
-         home->wait(1min);
-       }},
+      {"when the radio returns", [&] { loseRadioForAWhile(); }},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -667,11 +698,20 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   }
 }
 
-TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
+TEST_F(EveningTest, ASceneCanBeStoppedWhenItsLightsReturn) {
   const SceneModel scene = play(40, true);
   const auto current = [&] { return home->context.sceneRuntime.currentSceneId(); };
-  for (const char* then : {"rests", "moves"}) {
-    restart();
+  const struct {
+    const char* what;
+    std::function<void()> act;
+    const char* then;
+  } cases[] = {{"on the next day", [&] { restart(); }, "rests"},
+               {"on the day after that", [&] { restart(); }, "moves"},
+               {"after the computer has slept", [&] { loseRadioForAWhile(); }, "rests"},
+               {"after it has slept again", [&] { loseRadioForAWhile(); }, "moves"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    c.act();
     EXPECT_EQ(current(), scene.id);
     preview(2);
     leave();
@@ -679,7 +719,7 @@ TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
     expectTruth();
     home->tap(scene);
     home->wait(3s);
-    EXPECT_TRUE(home->lookOf(strip).endsWith(then)) << qPrintable(home->lookOf(strip));
+    EXPECT_TRUE(home->lookOf(strip).endsWith(c.then)) << qPrintable(home->lookOf(strip));
     expectTruth();
   }
   home->loseRadio();
@@ -687,6 +727,23 @@ TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
   restart();
   EXPECT_EQ(current(), std::nullopt) << "one light shows something else";
   EXPECT_TRUE(home->lookOf(strip).endsWith("moves"));
+}
+
+TEST_F(EveningTest, ASceneForSomeLightsIsKnownWhenTheyReturn) {
+  play(200);
+  SceneModel scene = home->scene(40);
+  scene.activeDeviceIds =
+      QStringList{home->light(second)->deviceId(), home->light(bulb)->deviceId()};
+  scene = home->keep(scene);
+  home->tap(scene);
+  home->wait(3s);
+  const std::function<void()> waysToReturn[] = {[&] { restart(); }, [&] { loseRadioForAWhile(); }};
+  for (const auto& letReturn : waysToReturn) {
+    EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+    letReturn();
+    EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+    expectTruth();
+  }
 }
 
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
@@ -960,6 +1017,43 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
   }
 }
 
+// It would tell the colour by which somebody knew it apart as its own.
+TEST_F(EveningTest, ALampThatIsLostWhileLightsAreChosenShowsOnTheNextDayWhatItDidBefore) {
+  const std::pair<const char*, std::function<void()>> looksBelow[] = {
+      {"a scene", [&] { play(40); }},
+      {"one that moves", [&] { play(40, true); }},
+      {"a white",
+       [&] {
+         home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+       }},
+      {"a colour",
+       [&] {
+         drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
+       }},
+  };
+  for (const bool isInRoom : {false, true}) {
+    for (const auto& [what, show] : looksBelow) {
+      SCOPED_TRACE(what);
+      start();
+      show();
+      leave();
+      const QString before = home->lookOf(strip);
+      const auto scene = home->context.sceneRuntime.currentSceneId();
+      chooseStripsForMusic().chooseDevices();
+      home->wait(2s);
+      if (isInRoom) home->context.navigator.pop(home->page<MusicSyncDevicePicker>().result(true));
+      home->wait(5s);
+      ASSERT_NE(home->lookOf(strip), before);
+      home->loseRadio();
+      restart();
+      home->wait(1min);
+      EXPECT_EQ(home->lookOf(strip), before) << (isInRoom ? "in the room" : "in the list");
+      EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene);
+      expectTruth();
+    }
+  }
+}
+
 TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
   home->lamp(strip).faults.writeTime = 50ms;  // A frame may be on its way at any moment.
   DesktopSyncSession& sync = chooseStripsForMusic();
@@ -1005,6 +1099,48 @@ TEST_F(EveningTest, ALampWakesSomebodyThoughItWasLostToTheMusic) {
   restart();
   home->wait(1min);
   EXPECT_EQ(home->lookOf(strip), "fades");
+}
+
+// Its mode has been that of an alarm since the day before.
+TEST_F(EveningTest, ALampThatWakesSomebodyEachDayDoesSoThoughTheMusicHasLostIt) {
+  const struct {
+    const char* what;
+    bool wasOn, endsMusic;
+    bool isSetByOthers = false;  // While the lamp is lost.
+  } cases[] = {{"Bluetooth is switched off", false, true},
+               {"Bluetooth is switched off, and the lamp was on", true, true},
+               {"the computer sleeps", false, false},
+               {"the computer sleeps, and the lamp was on", true, false},
+               {"the computer sleeps, and a phone sets the alarm", true, false, true}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    letWake(strip);
+    home->wait(1h);
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, c.wasOn)});
+    if (!c.isSetByOthers) setAlarm(strip, 1min);
+    home->wait(5s);
+    DesktopSyncSession& sync = chooseStripsForMusic();
+    sync.toggleSync(true);
+    playMusic(5s);
+    ASSERT_FALSE(home->lamp(strip).glow().music.isEmpty());
+    home->loseRadio();
+    home->wait(1s);
+    if (c.endsMusic) sync.toggleSync(false);
+    const ProgramScheduleData soon{
+        .timestamp = home->clock().now().toSecsSinceEpoch() + 60, .enabled = true, .index = 4};
+    if (c.isSetByOthers) {
+      home->lamp(strip).operate({light_command::Timer, setTimerRequest(soon).payload()});
+    }
+    home->wait(3min);
+    home->regainRadio();
+    playMusic(1min);
+    EXPECT_TRUE(home->lamp(strip).isConnected());
+    EXPECT_EQ(home->lookOf(strip), "fades");
+    expectTruth();
+    home->wait(1h);
+    EXPECT_EQ(home->lamp(strip).glow().brightness, 1);
+  }
 }
 
 TEST_F(EveningTest, ALampThatWakesSomebodyIsBrightInMusicAndAfterIt) {

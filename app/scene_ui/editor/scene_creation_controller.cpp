@@ -84,7 +84,9 @@ void SceneCreationController::onInit() { show(); }
 void SceneCreationController::onReady() { applyPreview(); }
 
 void SceneCreationController::onClose() {
-  if (!isDone_) services_.previews.restoreDeviceStates();
+  if (isDone_) return;
+  if (isSavedInPicker_) return showSaved(*scene_);
+  services_.previews.restoreDeviceStates();
 }
 
 // ---- What the page and the lights show
@@ -229,6 +231,13 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
             colored.removeOne(light);
             colored.prepend(light);
           });
+  connect(&services_.scenes, &SceneManager::sceneChanged, watch.get(),
+          [this, &colored, &dimmed](int sceneId) {
+            if (!scene_ || scene_->id != sceneId) return;
+            beginFromSaved();
+            colored.clear();
+            dimmed.reset();
+          });
   co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
   if (isClosed() || isBusy()) co_return;
   if (dimmed) session_.setBrightnessPercent(dimmed->brightness() * 100);
@@ -238,6 +247,14 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
   if (last != colored.end()) session_.setColors(colorsWith(**last));
   show();
   applyPreview();
+}
+
+// The picker has a way to save the scene, too.
+void SceneCreationController::beginFromSaved() {
+  scene_ = services_.scenes.findById(scene_->id);
+  session_.rebaseline(draftOf(*scene_, services_.devices));
+  isSavedInPicker_ = true;
+  show();
 }
 
 QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light) const {
@@ -287,11 +304,15 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   if (!isDone_ || isClosed()) co_return;
   session_.rebaseline();
   show();
-  services_.previews.restoreDevicesOutside(scene.activeDeviceIds, scene.id);
-  spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
+  showSaved(scene);
   appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
   leave();
+}
+
+void SceneCreationController::showSaved(const SceneModel& scene) {
+  services_.previews.restoreDevicesOutside(scene.activeDeviceIds, scene.id);
+  spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
 }
 
 void SceneCreationController::confirmDiscard() {
