@@ -44,9 +44,12 @@ Rectangle {
     id: discard
 
     ConfirmSheet {
+      readonly property bool isNeeded: app.unsaved?.hasUnsavedWork ?? false
+
       actionLabel: Texts.text(app.unsaved?.questionOnClosing ? "close" : "discard")
       message: app.unsaved?.questionOnClosing ?? Texts.text("discardChanges")
       onConfirmed: Qt.quit()
+      onIsNeededChanged: if (!isNeeded) close()  // An update has ended.
     }
   }
   // qmllint enable unqualified
