@@ -23,7 +23,8 @@ Choice {
   }
 
   Accessible.description: editing ? Texts.text("move_by_keyboard")
-                                  : tile.moving ? Texts.text("dynamic_effect_playing") : ""
+                          : tile.moving ? Texts.text("dynamic_effect_playing")
+                          : tile.shown && tile.movable ? Texts.text("paused") : ""
   Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton  // Several may be chosen.
   chosen: editing ? selected : tile.shown
   implicitHeight: 116

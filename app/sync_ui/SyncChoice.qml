@@ -61,7 +61,8 @@ Choice {
       lineHeight: 0.9
       size: choice.size
       text: choice.text
-      width: parent.width
+      width: parent.width - 2 * x
+      x: 4
     }
   }
 }

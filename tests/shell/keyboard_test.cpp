@@ -5,6 +5,7 @@
 
 #include "full_home.h"
 #include "home_controller.h"
+#include "scene_creation_controller.h"
 #include "scene_global_controller.h"
 #include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
@@ -237,6 +238,23 @@ TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
   EXPECT_EQ(name(), scenes[0].name);
   QTest::keyClick(&view, Qt::Key_Right);
   EXPECT_EQ(name(), scenes[1].name);
+}
+
+TEST_F(ByKeyboard, EnterKeepsAChosenSpeedAndEscapeDoesNot) {
+  open("/finish-create-scene");
+  const auto speed = [this] {
+    return home.app.context.container.find<SceneCreationController>()->speed();
+  };
+  const int before = speed();
+  for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Return}) {
+    home.scrollAndClick("scene.edit.speed");
+    home.app.find("scene.edit.speed.wheel");
+    QTest::keyClick(&view, Qt::Key_Down);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return speed() == before + 1; }));
+    QTest::keyClick(&view, key);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !home.app.shows("scene.edit.speed.wheel"); }));
+    EXPECT_EQ(speed(), key == Qt::Key_Escape ? before : before + 1);
+  }
 }
 
 TEST_F(ByKeyboard, SlidersGoToTheirEndsAndByLargerSteps) {
