@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QDir>
 #include <QIcon>
+#include <QMessageBox>
 #include <QStandardPaths>
 #include <QtQml/QQmlExtensionPlugin>
 
@@ -86,6 +87,18 @@ void completeFont() {
 #endif
 }
 
+// Where part of the program's folder is missing, no page can say so.
+void tellOfMissingPages(QQuickView& view) {
+  QObject::connect(&view, &QQuickView::statusChanged, [&view](QQuickView::Status status) {
+    if (status != QQuickView::Error) return;
+    soon(&view, [problem = view.errors().constLast().description()] {
+      QMessageBox::critical(nullptr, QStringLiteral("vantrel"),
+                            QStringLiteral("vantrel cannot start: %1.").arg(problem));
+      QCoreApplication::exit();
+    });
+  });
+}
+
 Engine* create(const EngineProject* project, int32_t width, int32_t height) try {
   const QString assets = pathFrom(project->assets_path);
 #ifdef Q_OS_LINUX
@@ -104,7 +117,8 @@ Engine* create(const EngineProject* project, int32_t width, int32_t height) try 
   }
   engine->app = std::make_unique<AppEngine>(QSize(width, height), makeSettings(*engine),
                                             makeBlePlugin, engine->parent.get());
-  QQuickWindow* const window = engine->app->window();
+  QQuickView* const window = engine->app->window();
+  tellOfMissingPages(*window);
   QWindow* const top = engine->parent ? engine->parent.get() : window;
   engine->app->pickImagesWith([top](int most) { return pickImageFiles(*top, most); });
   // The desktop can wait for the icon, people not for the window.

@@ -1,6 +1,5 @@
 list(APPEND APP_CPP
   devices/area_manager.cpp devices/area_manager.h
-  devices/covered_lights.cpp devices/covered_lights.h
   devices/device_manager.cpp devices/device_manager.h
   devices/device_status_service.cpp devices/device_status_service.h
   devices/effect_preset_catalogue.cpp devices/effect_preset_catalogue.h

@@ -13,7 +13,10 @@ LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, Ligh
   connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
   connect(&services, &LightServices::sceneRuntimeReleaseHook, this, &LightLoans::onRelease);
   connect(&services, &LightServices::changeRefused, this, &LightLoans::onRefusal);
-  devices.lookBelow = [this](const QString& deviceId) { return lookBelow(deviceId); };
+  devices.lookBelow = [this](const BleDevice& light) -> std::optional<LightLook> {
+    if (!accounts_[light.deviceId()].isLentOrOwed()) return std::nullopt;
+    return lookBelow(light);
+  };
 }
 
 bool LightLoans::Account::isTried() const {
@@ -54,6 +57,7 @@ bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand b
   Account& account = accounts_[light.deviceId()];
   if (account.isLentTo(borrower)) return true;
   if (!isThere(light)) return false;
+  if (!account.isLentOrOwed()) account.mark.clear();
   std::optional<LightLook> before = std::exchange(account.owed, std::nullopt);
   if (!before) {
     const auto shown = LightStateSnapshot::take(light, status_);
@@ -101,6 +105,7 @@ QCoro::Task<void> LightLoans::restore(QString deviceId, QFuture<void> after) {
   if (!isWanted()) co_return;
   if (!isBack) co_return restoreLater(account, *light);
   account.owed.reset();
+  if (!account.mark.isEmpty()) mark(deviceId, {});
   if (light->look().isInScene()) emit services_.returnedInScene(deviceId);
 }
 
@@ -216,24 +221,34 @@ void LightLoans::onRefusal(const QString& deviceId) {
   if (light && light->power() && light->isCovered()) owe(deviceId, light->look(), {});
 }
 
-std::optional<LightLook> LightLoans::lookBelow(const QString& deviceId) const {
+LightLook LightLoans::lookBelow(const BleDevice& light) const {
+  const auto found = accounts_.find(light.deviceId());
+  if (found != accounts_.end() && found->second.isLentOrOwed()) {
+    const Account& account = found->second;
+    return account.owed ? *account.owed : account.loans.front().before;
+  }
+  LightLook look = light.look();
+  look.power = true;  // Something lies over it.
+  return look;
+}
+
+QList<PickedColor> LightLoans::markOn(const QString& deviceId) const {
   const auto found = accounts_.find(deviceId);
-  if (found == accounts_.end()) return std::nullopt;
-  const Account& account = found->second;
-  return account.owed || account.loans.empty() ? account.owed : account.loans.front().before;
+  const bool isMarked = found != accounts_.end() && found->second.isLentOrOwed();
+  return isMarked ? found->second.mark : QList<PickedColor>();
 }
 
-bool LightLoans::isLitBelow(const QString& deviceId) const {
-  const auto below = lookBelow(deviceId);
-  return !below || below->power;
+void LightLoans::mark(const QString& deviceId, const QList<PickedColor>& colors) {
+  accounts_[deviceId].mark = colors;
+  emit marksChanged();
 }
 
-void LightLoans::uncoverAgain(BleDevice& light, bool isLitBelow) {
-  auto below = LightStateSnapshot::take(light, status_);
-  if (below) below->look.power = isLitBelow;
+void LightLoans::uncoverAgain(BleDevice& light, const LookChange& below) {
+  auto before = LightStateSnapshot::take(light, status_);
+  if (before) below(before->look);
   light.cover();
   const QString& id = light.deviceId();
-  if (below && !accounts_[id].isLentOrOwed()) owe(id, below->look, {});
+  if (before && !accounts_[id].isLentOrOwed()) owe(id, before->look, {});
 }
 
 // Nobody has tried that: whoever has the light gives it back so. It is told once more, since what

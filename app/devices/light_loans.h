@@ -30,17 +30,20 @@ class LightLoans : public QObject {
 
   // What becomes of a light's scene while the light is lent: it returns so. False when it is not.
   bool changeReturn(const QString& deviceId, const LookChange& change);
-  // Whether it shone before somebody has borrowed it.
-  bool isLitBelow(const QString& deviceId) const;
-  std::optional<LightLook> lookBelow(const QString& deviceId) const;  // None when it is not lent.
-  // For one that has been left with the last frame of the music.
-  void uncoverAgain(BleDevice& light, bool isLitBelow);
+  // What it showed before somebody has borrowed it.
+  LightLook lookBelow(const BleDevice& light) const;
+  // The colours by which somebody knows it apart. It would tell them as its own.
+  QList<PickedColor> markOn(const QString& deviceId) const;
+  // For one that has been left with the last frame of the music, or with a colour to know it apart.
+  // What it tells does not say all of what lies below.
+  void uncoverAgain(BleDevice& light, const LookChange& below);
   // Waits until none of these lights is on its way back. Never throws.
   QCoro::Task<void> restored(QStringList deviceIds) const;
 
  signals:
   // From now on they show something else than their scene. What is only tried does not count.
   void scenesLeft(const QStringList& deviceIds);
+  void marksChanged();
 
  private:
   friend class BorrowedLights;
@@ -63,6 +66,7 @@ class LightLoans : public QObject {
     std::optional<LightLook> owed;  // What it is to show again, while it is on its way back.
     QFuture<void> restoration;      // The last try to show it.
     std::shared_ptr<Delay> delay;   // What the next one waits for.
+    QList<PickedColor> mark;        // Until it shows again what it did.
     int turn = 0;                   // Grows when what is on its way to the light is outdated.
 
     void forgetDebt();
@@ -76,6 +80,7 @@ class LightLoans : public QObject {
   };
 
   bool lend(BleDevice& light, const BorrowedLights& borrower, ByHand byHand);
+  void mark(const QString& deviceId, const QList<PickedColor>& colors);
   void owe(const QString& deviceId, const LightLook& before, const QFuture<void>& after);
   SendGuard untilNextTurn(const Account& account) const;
   QCoro::Task<void> restore(QString deviceId, QFuture<void> after);
@@ -116,6 +121,10 @@ class BorrowedLights {
   // is over.
   bool has(const BleDevice& light) const;
   QStringList ids() const;
+  // It glows in these colours from now on, to be known apart.
+  void mark(const BleDevice& light, const QList<PickedColor>& colors) {
+    loans_.mark(light.deviceId(), colors);
+  }
   // What one of them showed when it was borrowed.
   const LightLook& before(const QString& deviceId) const;
 

@@ -136,6 +136,8 @@ std::optional<LightStateSnapshot> LightStateSnapshot::take(BleDevice& light,
 
 QCoro::Task<bool> showLook(std::shared_ptr<BleDevice> light, LightLook look, SendGuard guard) {
   light->dropWaiting();  // Or the last try would come after it.
+  // It can't be told to show the end of its sunrise again.
+  if (look.mode == LightMode::Wakeup) look.showTemperature(kSunriseKelvin);
   Restoration restoration(light, std::move(look), guard);
   for (const auto step :
        {&Restoration::showContent, &Restoration::showBrightness, &Restoration::showPower}) {

@@ -139,7 +139,6 @@ Page {
           id: action
           accent: Theme.blue
           enabled: page.controller.canAct
-          focus: true
           height: 48
           objectName: page.controller.actionName
           text: page.controller.actionText

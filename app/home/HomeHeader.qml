@@ -81,8 +81,6 @@ Item {
         font.weight: Font.Bold
         size: 28
         text: percent.label(header.allLights.globalBrightness)
-
-        BrightnessDrag { id: percent }
       }
     }
     Item {
@@ -120,7 +118,11 @@ Item {
           width: parent.width
         }
       }
-      Announcer { text: header.allLights.connectionLabel }
+      Announcer {
+        readonly property string connected: header.allLights.connectionLabel
+
+        onConnectedChanged: say(connected || Texts.text("offline"))
+      }
       Row {
         id: buttons
         anchors.right: parent.right
@@ -177,8 +179,10 @@ Item {
     }
   }
 
+  BrightnessDrag { id: percent }
   LevelSlider {
     id: slider
+    Accessible.description: percent.label(level)
     anchors.bottom: parent.bottom
     anchors.bottomMargin: 8
     enabled: header.allLights.anyControllable && !header.isEditing

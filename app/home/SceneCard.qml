@@ -23,7 +23,8 @@ Choice {
   }
 
   Accessible.description: editing ? Texts.text("move_by_keyboard")
-                                  : tile.moving ? Texts.text("dynamic_effect_playing") : ""
+                          : tile.moving ? Texts.text("dynamic_effect_playing")
+                          : tile.shown && tile.movable ? Texts.text("paused") : ""
   Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton  // Several may be chosen.
   chosen: editing ? selected : tile.shown
   implicitHeight: 116
@@ -141,18 +142,13 @@ Choice {
           }
         }
       }
-      AppText {
+      CardName {
         id: label
         color: look.ink
         font.weight: Font.DemiBold
-        horizontalAlignment: Text.AlignHCenter
-        lineHeight: 0.95
-        maximumLineCount: 2
+        name: card.text
         opacity: card.strength
-        size: 12
-        text: card.text
         width: 92
-        wrapMode: Text.Wrap
         x: card.fromStart(6, width)
         y: 70
       }

@@ -28,7 +28,7 @@ Item {
     model: section.controller.scenes
     wideRow: section.controller.currentRow
     onReordered: (from, to) => section.controller.reorder(from, to)
-    onLinesChanged: if (wideRow >= 0) Qt.callLater(reveal, wideRow)  // All has another place then.
+    onLinesChanged: if (wideRow >= 0) reveal(wideRow)
     onWideRowChanged: if (wideRow >= 0) reveal(wideRow)
 
     delegate: ScenePlace {

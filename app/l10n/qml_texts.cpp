@@ -23,6 +23,12 @@ QString QmlTexts::withArgs(const QString& key, const QStringList& args) const {
 
 QString QmlTexts::nameOf(const QColor& color) const { return nameOfColor(color); }
 
+QString QmlTexts::namesOf(const QList<QColor>& colors) const {
+  QStringList names;
+  for (const QColor& color : colors) names << nameOfColor(color);
+  return names.join(QStringLiteral(", "));
+}
+
 QString QmlTexts::measure(double value, int decimals) const {
   return formatMeasure(value, decimals);
 }

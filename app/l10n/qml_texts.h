@@ -23,6 +23,7 @@ class QmlTexts : public QObject {
   Q_INVOKABLE QString withArgs(const QString& key, const QStringList& args) const;
   // What people call a colour.
   Q_INVOKABLE QString nameOf(const QColor& color) const;
+  Q_INVOKABLE QString namesOf(const QList<QColor>& colors) const;
 
   // Texts.measure(12.5, 1) is "12,5" where people write so.
   Q_INVOKABLE QString measure(double value, int decimals) const;

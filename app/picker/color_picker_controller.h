@@ -128,7 +128,8 @@ class ColorPickerController : public PageController {
   QString playedPreset() const;
   void bindScene(bool keep, bool clear);
   void followEditedScene(bool clear);
-  SceneModel withWhatIsShown(SceneModel scene) const;
+  // With these lights, also where it has left them out until now.
+  SceneModel withWhatIsShown(SceneModel scene, const QStringList& on) const;
   bool saveScene(const std::function<SceneModel()>& save, const QString& toast);
   void refresh();
   QCoro::Task<void> stopEffect();

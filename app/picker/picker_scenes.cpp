@@ -64,17 +64,14 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   return edited ? sceneColorsWith(colors, *light(), *edited) : colors;
 }
 
-// A scene that leaves some lights out takes those in whose colours it keeps.
-SceneModel ColorPickerController::withWhatIsShown(SceneModel scene) const {
+SceneModel ColorPickerController::withWhatIsShown(SceneModel scene, const QStringList& on) const {
   scene.colors = colorsToSave();
   scene.brightness = std::clamp(light()->brightness(), 0.01, 1.0);
   scene.presetId.reset();  // Its colours are no longer those of the lights' own program.
   scene.slotOrder.reset();
   if (scene.activeDeviceIds) {
-    const QStringList added = selectedIds();
-    for (const QString& id : added) {
-      if (!scene.activeDeviceIds->contains(id)) *scene.activeDeviceIds << id;
-    }
+    *scene.activeDeviceIds << on;
+    scene.activeDeviceIds->removeDuplicates();
   }
   return scene;
 }
@@ -82,7 +79,7 @@ SceneModel ColorPickerController::withWhatIsShown(SceneModel scene) const {
 void ColorPickerController::savePickerScene() {
   const auto edited = services_.scenes.findById(editedSceneId());
   if (!edited) return;
-  const SceneModel changed = withWhatIsShown(*edited);
+  const SceneModel changed = withWhatIsShown(*edited, selectedIds());
   const bool isShown = !services_.isInEditor && services_.isShown(changed.id);
   const bool isSaved = saveScene([&] { return services_.scenes.updateScene(changed); },
                                  QStringLiteral("sceneUpdatedToast"));
@@ -94,7 +91,8 @@ bool ColorPickerController::savePickerSceneAs(const QString& name) {
   const QString newName = newSceneName(name, defaultSceneName());
   const auto edited = services_.scenes.findById(editedSceneId());
   const SceneModel scene = withWhatIsShown(
-      edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}));
+      edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}),
+      selectedIds() + lightingIds());
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
   if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());

@@ -461,7 +461,7 @@ QList<QColor> BleDevice::computeDisplayColors() const {
   } else if (*lightMode() == LightMode::Effect && currentEffect()) {
     colors = {currentEffect()->color.color()};
   } else if (isFade(*lightMode())) {
-    colors = white(2700);  // It tells no colour, and most sunrises are warm.
+    colors = white(kSunriseKelvin);
   }
   if (colors.size() == 1) colors << colors.first();  // Every face is a gradient.
   return colors;

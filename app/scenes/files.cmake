@@ -1,5 +1,6 @@
 list(APPEND APP_CPP
   scenes/built_in_scenes.cpp scenes/built_in_scenes.h
+  scenes/covered_lights.cpp scenes/covered_lights.h
   scenes/device_preview_service.cpp scenes/device_preview_service.h
   scenes/library_covers.cpp scenes/library_covers.h
   scenes/light_command_plan.cpp scenes/light_command_plan.h

@@ -99,23 +99,28 @@ void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
 }
 
 std::optional<ActiveSceneSession> SceneIntentExecutor::findShown() const {
-  std::shared_ptr<SceneViewModel> scene;
-  bool moves = false;
-  QSet<VersionedLightIdentity> members;
-  for (const ReadyLight& light : readyLights()) {
-    const BleDevice& device = *light.device;
-    if (!device.hasToldLook() || !device.power() || !device.hasColors()) continue;
-    if (members.isEmpty()) {
-      scene = device.currentScene();
-      moves = device.scenePlaying();
+  QList<ReadyLight> lit = readyLights();
+  lit.removeIf([](const ReadyLight& light) {
+    return !light.device->hasToldLook() || !light.device->power() || !light.device->hasColors();
+  });
+  for (const ReadyLight& light : std::as_const(lit)) {
+    const auto scene = light.device->currentScene();
+    if (!scene || !services_.scenes.findById(scene->scene().id)) continue;
+    const auto& own = scene->scene().activeDeviceIds;
+    const bool moves = light.device->scenePlaying();
+    bool isShown = true;
+    QSet<VersionedLightIdentity> members;
+    for (const auto& [device, identity] : std::as_const(lit)) {
+      if (own && !own->contains(device->deviceId())) continue;
+      isShown &= device->look().isInScene() && device->currentScene() == scene &&
+                 device->scenePlaying() == moves;
+      members << identity;
     }
-    const bool isShown = device.look().isInScene() && device.currentScene() == scene;
-    if (!isShown || device.scenePlaying() != moves) return std::nullopt;
-    members << light.identity;
+    if (!isShown || members.isEmpty()) continue;
+    const auto status = moves ? ScenePlaybackStatus::DynamicPlaying : ScenePlaybackStatus::Active;
+    return ActiveSceneSession(homeAllScope(), sceneKeyOf(scene->scene().id), status, members, 0);
   }
-  if (!scene || !services_.scenes.findById(scene->scene().id)) return std::nullopt;
-  const auto status = moves ? ScenePlaybackStatus::DynamicPlaying : ScenePlaybackStatus::Active;
-  return ActiveSceneSession(homeAllScope(), sceneKeyOf(scene->scene().id), status, members, 0);
+  return std::nullopt;
 }
 
 bool SceneIntentExecutor::canPlay(const SceneModel& scene,

@@ -45,8 +45,8 @@ class SceneIntentExecutor {
   // Whether the light counts as showing it, though it may not have answered yet.
   bool isShownOn(const VersionedLightIdentity& light, const SceneKey& scene) const;
 
-  // The scene that all lights show that are on, when they show the same, and in the same way. Those
-  // without colours can't tell.
+  // The scene that all of its lights show that are on, and in the same way. Those without colours
+  // can't tell.
   std::optional<ActiveSceneSession> findShown() const;
 
   // Whether any of these lights is ready to show it.

@@ -5,11 +5,6 @@
 
 static const QString kScenes = QStringLiteral("scenes_on_lights");
 
-// A preview has no id. One of the lights' own scenes is known by its number, which no id has.
-static int numberOf(const SceneModel& scene) {
-  return scene.id == SceneModel::previewId ? scene.presetId.value_or(0) : scene.id;
-}
-
 // As a light is known that was lost for a while. One that was just added has told its look already.
 static void remind(BleDevice& light, const std::shared_ptr<SceneViewModel>& scene) {
   light.hear([&](LightLook& look) {
@@ -24,6 +19,10 @@ static void remind(BleDevice& light, const std::shared_ptr<SceneViewModel>& scen
 
 SceneMemory::SceneMemory(Services services) : services_(std::move(services)) {
   watch_.followAll(services_.devices);
+}
+
+int SceneMemory::numberOf(const SceneModel& scene) {
+  return scene.id == SceneModel::previewId ? scene.presetId.value_or(0) : scene.id;
 }
 
 void SceneMemory::refresh() {

@@ -21,9 +21,12 @@ class SceneMemory {
   };
   explicit SceneMemory(Services services);
 
+  // A preview has no id. One of the lights' own scenes is known by its number, which no id has.
+  static int numberOf(const SceneModel& scene);
+  std::shared_ptr<SceneViewModel> sceneWith(int number);
+
  private:
   void refresh();
-  std::shared_ptr<SceneViewModel> sceneWith(int number);
 
   const Services services_;
   Coalesced refresh_{[this] { refresh(); }};

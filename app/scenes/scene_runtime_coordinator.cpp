@@ -101,7 +101,11 @@ void SceneRuntimeCoordinator::releaseLights(const QSet<LightIdentity>& lights) {
 }
 
 void SceneRuntimeCoordinator::detachLights(const QSet<LightIdentity>& lights) {
-  spawn(change([this, lights] { finish(::detachLights(state_, lights)); }), "[SceneRuntime]");
+  const auto detach = [this, lights] {
+    finish(::detachLights(state_, lights));
+    if (state_ == SceneRuntimeState()) isEngaged_ = false;
+  };
+  spawn(change(detach), "[SceneRuntime]");
 }
 
 void SceneRuntimeCoordinator::attachLight(const VersionedLightIdentity& light, bool moves) {

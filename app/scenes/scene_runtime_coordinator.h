@@ -33,7 +33,8 @@ class SceneRuntimeCoordinator : public QObject {
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
                                                     bool start);
 
-  // What the lights show since before the program started. It counts until somebody wants another.
+  // What the lights are found with, at the start or when all of a scene's have been away. It counts
+  // until somebody wants another.
   void adopt(const std::optional<ActiveSceneSession>& found);
 
   void releaseLights(const QSet<LightIdentity>& lights);

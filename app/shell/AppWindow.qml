@@ -5,8 +5,7 @@ import Vantrel
 Rectangle {
   id: app
 
-  property string question: Texts.text("discardChanges")
-  property string answer: Texts.text("discard")
+  property Item unsaved: null  // The page that would lose something.
 
   // Also what lies below another page is not lost unasked.
   function mayClose(): bool {
@@ -14,8 +13,7 @@ Rectangle {
       const page = pages.itemAt(i)?.content
       const isCovered = i < pages.count - 1
       if (!page?.hasUnsavedWork && !(isCovered && page?.takesWhatIsPicked)) continue
-      question = page.questionOnClosing ?? Texts.text("discardChanges")
-      answer = Texts.text(page.questionOnClosing ? "close" : "discard")
+      unsaved = page
       discard.open()
       return false
     }
@@ -46,9 +44,12 @@ Rectangle {
     id: discard
 
     ConfirmSheet {
-      actionLabel: app.answer
-      message: app.question
+      readonly property bool isNeeded: app.unsaved?.hasUnsavedWork ?? false
+
+      actionLabel: Texts.text(app.unsaved?.questionOnClosing ? "close" : "discard")
+      message: app.unsaved?.questionOnClosing ?? Texts.text("discardChanges")
       onConfirmed: Qt.quit()
+      onIsNeededChanged: if (!isNeeded) close()  // An update has ended.
     }
   }
   // qmllint enable unqualified

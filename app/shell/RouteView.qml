@@ -58,7 +58,7 @@ FocusScope {
   // A page may want to ask the person first.
   function goBack() {
     if (content && content.holdsBack) content.leaveRequested()
-    else if (Navigator.canPop) Navigator.close(entryId)
+    else if (Navigator.canPop && index > 0) Navigator.close(entryId)  // The first one stays.
   }
 
   // What the page itself leaves alone. A control sends Tab on by itself, through `first` and `last`.
@@ -96,8 +96,12 @@ FocusScope {
     target: view.Window.window
   }
   Timer {  // A button may go with its own click, or while another page is open.
+    // What it stood in has the keyboard then.
+    readonly property bool isLost: view.Window.activeFocusItem?.visible === false
+                                   || view.Window.activeFocusItem instanceof Later
+
     interval: 1  // By then there is what comes in its place.
-    running: view.onTop && view.Window.activeFocusItem?.visible === false
+    running: view.onTop && isLost
     onTriggered: view.goOnFrom(view.Window.activeFocusItem)
   }
   NumberAnimation {
@@ -179,10 +183,10 @@ FocusScope {
         view.tellGround()
       }
     }
-    MouseArea {  // A page that leaves takes no more clicks.
+    MouseArea {  // While pages come and go, a click reaches only the one on top.
       anchors.fill: parent
       hoverEnabled: true
-      visible: view.closing
+      visible: !view.onTop
       onWheel: wheel => { wheel.accepted = true }
     }
     Connections {

@@ -106,7 +106,6 @@ class AppContext {
   AreaManager areas;
   LightRegistry lights;
   LightLoans loans;
-  CoveredLights coveredLights;
   // How picked colours reach them.
   ReactiveBleFacade writeQueues;
   DeviceColorWriter colorWriter;
@@ -114,6 +113,7 @@ class AppContext {
   SceneManager scenes;
   SceneViewModelFactory sceneViewModels;
   SceneMemory sceneMemory;
+  CoveredLights coveredLights;
   SceneRuntimeStore sceneRuntime;
   DevicePreviewService previews;
   SceneLibraryApiClient sceneLibraryServer;

@@ -16,7 +16,7 @@ class AppEngine {
   ~AppEngine();
 
   // Shown by the application itself, as soon as there is something to see.
-  QQuickWindow* window() const { return view_.get(); }
+  QQuickView* window() const { return view_.get(); }
 
   // Asks first when something unsaved would be lost. For a parent, whose view is never closed.
   bool mayClose();

@@ -22,8 +22,8 @@ bool isInSheet(const QQuickItem* item) {
 QString buttonAt(const QQuickItem& item, QPointF place) {
   if (!item.isVisible() || !item.isEnabled()) return {};
   QList<QQuickItem*> children = item.childItems();
-  std::ranges::stable_sort(children, std::ranges::greater(), &QQuickItem::z);
   std::ranges::reverse(children);
+  std::ranges::stable_sort(children, std::ranges::greater(), &QQuickItem::z);
   for (const QQuickItem* const child : children) {
     const QString name = buttonAt(*child, place);
     if (!name.isEmpty()) return name;
@@ -39,15 +39,16 @@ SecondClick::SecondClick() { QCoreApplication::instance()->installEventFilter(th
 
 bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) const {
   const QQuickItem* const focus = shownFocus(window);
-  if (focus == focus_) return false;
-  // A sheet is still on its way, perhaps with a question that a slow hand would answer unread.
   const bool isSheet = isInSheet(focus);
+  const bool hasSheetGone = wasInSheet_ && !isSheet;
+  if (focus == focus_ && !hasSheetGone) return false;
+  // A sheet is still on its way, perhaps with a question that a slow hand would answer unread.
   const int patience = isSheet ? 2 : 1;
   const QStyleHints& hints = *QGuiApplication::styleHints();
   const QPointF way = press.position() - place_;
   return press.timestamp() - pressedAt_ < quint64(patience * hints.mouseDoubleClickInterval()) &&
          way.manhattanLength() < patience * hints.mouseDoubleClickDistance() &&
-         (isSheet || button_.isEmpty() ||
+         (isSheet || hasSheetGone || button_.isEmpty() ||
           button_ != buttonAt(*window.contentItem(), press.position()));
 }
 
@@ -57,7 +58,10 @@ bool SecondClick::eventFilter(QObject* object, QEvent* event) {
   if (event->type() == QEvent::MouseButtonPress) {
     const auto& press = static_cast<const QMouseEvent&>(*event);
     isLost_ = isStray(press, window);
-    if (!isLost_) button_ = buttonAt(*window.contentItem(), press.position());
+    if (!isLost_) {
+      button_ = buttonAt(*window.contentItem(), press.position());
+      wasInSheet_ = isInSheet(shownFocus(window));
+    }
     place_ = press.position();
     pressedAt_ = press.timestamp();
   } else if (event->type() == QEvent::MouseButtonRelease) {

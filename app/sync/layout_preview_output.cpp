@@ -25,6 +25,7 @@ void LayoutPreviewOutput::color(BleDevice& light, const QList<QColor>& colors) {
   // While one light is dragged, the others need not hear the same again and again.
   if (shown_.value(&light) == picked && light.pickedColors() == picked) return;
   shown_[&light] = picked;
+  borrowed_.mark(light, picked);
   light.setColors(picked);
 }
 

@@ -75,8 +75,9 @@ QCoro::Task<bool> MusicSyncPreviewSession::show(std::shared_ptr<BleDevice> light
     const bool isOn = co_await light->session().send(powerOnOffRequest(true), confirmed);
     if (!isOn) co_return false;
   }
-  const QList<XyPoint> points(light->capabilities().colorPointCount(),
-                              rgbToXy(RgbColor::of(color)));
+  const XyPoint point = rgbToXy(RgbColor::of(color));
+  const QList<XyPoint> points(light->capabilities().colorPointCount(), point);
+  borrowed_.mark(*light, {PickedColor::create(point, {}, color)});
   const SendOptions options{.withoutResponse = true, .guard = isValid};
   const bool isSent = co_await light->session().send(colorRequest(points), options);
   co_return isSent&& isValid();

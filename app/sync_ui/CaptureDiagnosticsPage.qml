@@ -147,6 +147,7 @@ Page {
         Heading { text: "采集目标源选择" }
         PillButton {
           Layout.maximumWidth: parent.width
+          maxScale: 1.1
           picture: "window"
           text: "呼起 macOS 系统原生窗口选择器"
           onClicked: page.controller.presentSystemPicker()

@@ -78,6 +78,7 @@ FocusScope {
           id: wheel
           function add(x: real, y: real) {
             sheet.controller.addColor(Qt.point(area.disc.x + x, area.disc.y + y))
+            announcer.say(Texts.namesOf(sheet.controller.colors))
           }
 
           Accessible.name: Texts.text("rhythmPaletteEditorHint")
@@ -92,6 +93,7 @@ FocusScope {
           y: area.disc.y
           onClicked: mouse => add(mouse.x, mouse.y)
 
+          Announcer { id: announcer }
           FocusRing {
             control: wheel
             cornerRadius: width / 2

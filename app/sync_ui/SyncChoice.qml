@@ -54,17 +54,15 @@ Choice {
       picture: choice.picture
       size: 26
     }
-    AppText {
+    WholeWords {
       id: label
       font.weight: Font.DemiBold
-      fontSizeMode: Text.HorizontalFit
       horizontalAlignment: Text.AlignHCenter
       lineHeight: 0.9
-      maximumLineCount: 2
       size: choice.size
       text: choice.text
-      width: parent.width
-      wrapMode: Text.Wrap
+      width: parent.width - 2 * x
+      x: 4
     }
   }
 }

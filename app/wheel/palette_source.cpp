@@ -60,7 +60,8 @@ QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   }
   QList<PaletteColorPoint> palette;
   const QList<QColor> onCard = light.displayColors();
-  if (isFade(light.lightMode()) && !onCard.isEmpty()) {
+  const bool isWhite = isFade(light.lightMode()) || light.lightMode() == LightMode::Temperature;
+  if (isWhite && !onCard.isEmpty()) {
     palette.append({.xy = rgbToXy(RgbColor::of(onCard.first())), .color = onCard.first()});
     colors.clear();  // They wait below.
   }

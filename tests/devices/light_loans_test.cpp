@@ -227,7 +227,6 @@ TEST_F(LightLoansTest, ALightThatWakesSomebodyInATryGoesOn) {
   for (const bool isTriedAfterwards : {false, true}) {
     light->setColors(red);
     home.clock.advance(1s);
-    const QByteArray before = lamp.glow().colors;
     editor.borrow(*light);
     light->setColors(blue);
     const auto now = uint32_t(home.clock.now().toSecsSinceEpoch());
@@ -240,7 +239,8 @@ TEST_F(LightLoansTest, ALightThatWakesSomebodyInATryGoesOn) {
     editor.giveBack();
     home.clock.advance(1min);
     if (isTriedAfterwards) {
-      EXPECT_EQ(lamp.glow().colors, before);
+      EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::White);
+      EXPECT_EQ(lamp.glow().kelvin, 2700);
     } else {
       EXPECT_EQ(lamp.glow().mode, SimulatedLamp::Mode::Wake);
       EXPECT_NEAR(lamp.glow().brightness, 0.5, 0.02);

@@ -9,6 +9,7 @@
 #include "evening_at_home.h"
 #include "home_scene_controller.h"
 #include "light_frame.h"
+#include "music_sync_device_picker.h"
 #include "paired_light.h"
 #include "scene_creation_controller.h"
 #include "scene_global_controller.h"
@@ -46,6 +47,13 @@ class EveningTest : public testing::Test {
     home = std::make_unique<EveningAtHome>(roster(), folder);
   }
   void restart() { start(home->folder()); }
+  // As when the computer sleeps.
+  void loseRadioForAWhile() {
+    home->loseRadio();
+    home->wait(5s);
+    home->regainRadio();
+    home->wait(1min);
+  }
 
   SceneModel play(int hue, bool moves = false) {
     SceneModel scene = home->scene(hue);
@@ -381,12 +389,14 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
     QList<int> colored;
     int stay;  // Of the scene's colours.
     bool isWhite = false;
+    bool takesStripIn = false;
   } cases[] = {
       {"a strip", {strip}, 2},
       {"a bulb", {bulb}, 4},
       {"a strip, then a bulb", {strip, bulb}, 4},
       {"a white for a strip", {strip}, 0, true},
       {"a white for a bulb", {bulb}, 4, true},
+      {"a bulb, when a strip has just joined", {bulb}, 4, false, true},
   };
   for (const bool isOwn : {false, true}) {  // Made for one light alone.
     for (const auto& c : cases) {
@@ -398,6 +408,7 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       scene = home->keep(scene);
       SceneCreationController& editor = edit(scene);
       const QList<QColor> onCards = editor.colors();
+      if (c.takesStripIn) editor.toggleDeviceChecked(home->light(strip)->deviceId(), true);
       editor.openColorPicker(&home->card(c.colored.first()));
       home->wait(1s);
       XyPoint picked;
@@ -424,12 +435,52 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       int stayed = 0;
       for (const SceneColorPoint& color : saved.colors) stayed += scene.colors.contains(color);
       EXPECT_EQ(stayed, c.stay);
+      const SceneColorPoint before = scene.colors[firstSceneColor(*home->light(last), scene)];
+      EXPECT_FALSE(saved.colors.contains(before)) << "its pin was there";
       EXPECT_EQ(colorsOn(last).left(4 * 5).size(), 20);
       const int first = firstSceneColor(*home->light(last), saved);
       EXPECT_EQ(saved.colors[first].xy(), picked) << "where its pin lies";
       expectTruth();
     }
   }
+}
+
+// A strip that was away when it was taken out of the scene still shows it.
+TEST_F(EveningTest, WhatTheWheelHasSavedIsNoUnsavedChangeInTheEditor) {
+  const SceneModel scene = play(40);
+  unplug({strip});
+  edit(scene).toggleDeviceChecked(home->light(strip)->deviceId(), false);
+  home->page<SceneCreationController>().save();
+  home->wait(3s);
+  plugIn({strip});
+
+  SceneCreationController& editor = edit(scene);
+  editor.setSpeed(3);
+  editor.openColorPicker(&home->card(strip));
+  home->wait(1s);
+  auto& picker = home->page<ColorPickerController>();
+  drag(*wheelOf(picker), 0, {0.3, 0.3});
+  picker.savePickerScene();
+  home->context.navigator.pop();
+  home->wait(3s);
+  const SceneModel saved = *home->context.scenes.findById(scene.id);
+  EXPECT_NE(saved.colors, scene.colors);
+  EXPECT_EQ(editor.speed(), 3);
+  EXPECT_TRUE(editor.hasUnsavedChanges()) << "the wheel saves no speed";
+  editor.setSpeed(scene.speed);
+  EXPECT_FALSE(editor.hasUnsavedChanges());
+
+  editor.shuffleColors();
+  home->wait(3s);
+  editor.confirmDiscard();
+  home->wait(5s);
+  EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+  const QStringList shown = looks();
+  play(200);
+  home->tap(saved);
+  home->wait(3s);
+  EXPECT_EQ(looks(), shown) << "the lights show what was saved";
+  expectTruth();
 }
 
 TEST_F(EveningTest, TheEditorOfASceneOffersOnlyWhatASceneCanHold) {
@@ -557,23 +608,14 @@ TEST_F(EveningTest, NothingIsTriedOnALampThatWakesSomebody) {
 }
 
 // It can't be told to show the end of its sunrise again.
-TEST_F(EveningTest, ALampThatHasWokenSomebodyShowsAfterATryWhatItDidBefore) {
-  const LightFrame looks[] = {
-      {light_command::Temperature, QByteArray::fromHex("0fa0")},
-      {light_command::Color, QByteArray::fromHex("8e9567ef")},
-  };
-  for (const LightFrame& shown : looks) {
-    start();
-    home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
-    home->lamp(strip).operate(shown);
-    home->wait(5s);
-    const QString before = home->lookOf(strip);
-    letWake(strip);
-    home->wait(1h);
-    preview(2);
-    leave();
-    EXPECT_EQ(home->lookOf(strip), before);
-  }
+TEST_F(EveningTest, ALampThatHasWokenSomebodyIsWhiteAgainAfterATry) {
+  home->lamp(strip).operate({light_command::Color, QByteArray::fromHex("23e42138")});
+  home->wait(5s);
+  letWake(strip);
+  home->wait(1h);
+  preview(2);
+  leave();
+  EXPECT_EQ(home->lookOf(strip), "1.00 white 2700");
 }
 
 // Its mode is still that of the alarm.
@@ -649,13 +691,7 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   } cases[] = {
       {"on the next day", [&] { restart(); }},
       {"after a look through the library", [&] { preview(2), leave(); }},
-      {"when the radio returns",
-       [&] {
-         home->loseRadio();
-         home->wait(5s);
-         home->regainRadio();
-         home->wait(1min);
-       }},
+      {"when the radio returns", [&] { loseRadioForAWhile(); }},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -667,11 +703,20 @@ TEST_F(EveningTest, HomeKnowsALightsOwnSceneAgain) {
   }
 }
 
-TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
+TEST_F(EveningTest, ASceneCanBeStoppedWhenItsLightsReturn) {
   const SceneModel scene = play(40, true);
   const auto current = [&] { return home->context.sceneRuntime.currentSceneId(); };
-  for (const char* then : {"rests", "moves"}) {
-    restart();
+  const struct {
+    const char* what;
+    std::function<void()> act;
+    const char* then;
+  } cases[] = {{"on the next day", [&] { restart(); }, "rests"},
+               {"on the day after that", [&] { restart(); }, "moves"},
+               {"after the computer has slept", [&] { loseRadioForAWhile(); }, "rests"},
+               {"after it has slept again", [&] { loseRadioForAWhile(); }, "moves"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    c.act();
     EXPECT_EQ(current(), scene.id);
     preview(2);
     leave();
@@ -679,7 +724,7 @@ TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
     expectTruth();
     home->tap(scene);
     home->wait(3s);
-    EXPECT_TRUE(home->lookOf(strip).endsWith(then)) << qPrintable(home->lookOf(strip));
+    EXPECT_TRUE(home->lookOf(strip).endsWith(c.then)) << qPrintable(home->lookOf(strip));
     expectTruth();
   }
   home->loseRadio();
@@ -687,6 +732,23 @@ TEST_F(EveningTest, ASceneCanBeStoppedOnTheNextDay) {
   restart();
   EXPECT_EQ(current(), std::nullopt) << "one light shows something else";
   EXPECT_TRUE(home->lookOf(strip).endsWith("moves"));
+}
+
+TEST_F(EveningTest, ASceneForSomeLightsIsKnownWhenTheyReturn) {
+  play(200);
+  SceneModel scene = home->scene(40);
+  scene.activeDeviceIds =
+      QStringList{home->light(second)->deviceId(), home->light(bulb)->deviceId()};
+  scene = home->keep(scene);
+  home->tap(scene);
+  home->wait(3s);
+  const std::function<void()> waysToReturn[] = {[&] { restart(); }, [&] { loseRadioForAWhile(); }};
+  for (const auto& letReturn : waysToReturn) {
+    EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+    letReturn();
+    EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene.id);
+    expectTruth();
+  }
 }
 
 TEST_F(EveningTest, PinsLieInTheSceneThatShines) {
@@ -994,6 +1056,43 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
       EXPECT_EQ(home->lookOf(strip), lit) << c.what;
     }
     expectTruth();
+  }
+}
+
+// It would tell the colour by which somebody knew it apart as its own.
+TEST_F(EveningTest, ALampThatIsLostWhileLightsAreChosenShowsOnTheNextDayWhatItDidBefore) {
+  const std::pair<const char*, std::function<void()>> looksBelow[] = {
+      {"a scene", [&] { play(40); }},
+      {"one that moves", [&] { play(40, true); }},
+      {"a white",
+       [&] {
+         home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+       }},
+      {"a colour",
+       [&] {
+         drag(*wheelOf(openPicker(strip)), 0, {0.3, 0.3});
+       }},
+  };
+  for (const bool isInRoom : {false, true}) {
+    for (const auto& [what, show] : looksBelow) {
+      SCOPED_TRACE(what);
+      start();
+      show();
+      leave();
+      const QString before = home->lookOf(strip);
+      const auto scene = home->context.sceneRuntime.currentSceneId();
+      chooseStripsForMusic().chooseDevices();
+      home->wait(2s);
+      if (isInRoom) home->context.navigator.pop(home->page<MusicSyncDevicePicker>().result(true));
+      home->wait(5s);
+      ASSERT_NE(home->lookOf(strip), before);
+      home->loseRadio();
+      restart();
+      home->wait(1min);
+      EXPECT_EQ(home->lookOf(strip), before) << (isInRoom ? "in the room" : "in the list");
+      EXPECT_EQ(home->context.sceneRuntime.currentSceneId(), scene);
+      expectTruth();
+    }
   }
 }
 

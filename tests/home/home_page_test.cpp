@@ -255,6 +255,32 @@ TEST_F(HomePageTest, ADoubleClickReachesNothingThatHasComeInBetween) {
       << "who clicks \"Back\" twice goes back twice";
 }
 
+TEST_F(HomePageTest, ADoubleClickThatClosesASheetReachesNothingBelowIt) {
+  addScenes(1);
+  open(1);
+  const auto isOn = [this] {
+    return find("home.header.power_toggle")->property("checked").toBool();
+  };
+  const bool wasOn = isOn();
+  const QPoint power = app.placeAtRest(*app.find("home.header.power_toggle"));
+  app.click("scene.item.100");
+  for (const int milliseconds : {20, 120, 300}) {
+    app.click("scene.more.100");
+    app.placeAtRest(*app.find("scene.delete"));
+    click(power);  // Beside the sheet.
+    QTest::qWait(milliseconds);
+    clickAgain(power, milliseconds);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows("scene.delete"); }));
+    EXPECT_EQ(isOn(), wasOn) << milliseconds;
+  }
+  app.click("scene.more.100");
+  const QPoint place = app.placeAtRest(*app.find("scene.delete"));
+  click(place);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return context.scenes.scenes().isEmpty(); }));
+  clickAgain(place, 300);
+  EXPECT_TRUE(app.shows("home.header.add")) << "and not the tab that lies there";
+}
+
 TEST_F(HomePageTest, NoClickGoesThroughTheHeader) {
   openFull({420, 432});
   const QString scene = "scene.item.100";

@@ -200,7 +200,8 @@ TEST_F(PickerScenesTest, KeepsTheWhiteOfALightThatShinesWhite) {
   openPicker();
   picker->setPageMode(PickerPage::StandardPage);
   ASSERT_TRUE(picker->savePickerSceneAs("Reading"));
-  for (const SceneColorPoint& color : scenes().scenes().first().colors) {
+  const SceneModel scene = scenes().scenes().first();
+  for (const SceneColorPoint& color : scene.colors) {
     EXPECT_NEAR(color.cieX, 0.46, 0.01);
     EXPECT_NEAR(color.cieY, 0.41, 0.01);
   }

@@ -233,9 +233,11 @@ TEST(Pointer, LightsUpOnlyWhatAnswersAClick) {
       {"LibrarySceneCard {}", true},
       {"SelectTile {}", true},
       {"SelectTile { enabled: false }", false},
-      {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: true }",
+      {"ProgramCard { width: 300; lightName: 'Bulb'; time: '7:30'; day: ''; wakes: true; "
+       "active: true; ready: true }",
        true},
-      {"ProgramCard { width: 300; time: '7:30'; day: ''; wakes: true; active: true; ready: false }",
+      {"ProgramCard { width: 300; lightName: 'Bulb'; time: '7:30'; day: ''; wakes: true; "
+       "active: true; ready: false }",
        false},
       {"SettingRow { text: 'Name' }", true},
       {"SettingRow { enabled: false; text: 'Name' }", false},

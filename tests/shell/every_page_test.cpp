@@ -1,7 +1,11 @@
 // Every page there is can be read in every language, and Qt has nothing to complain of.
 #include <gmock/gmock.h>
 
+#include <QFontMetricsF>
+#include <QRegularExpression>
+
 #include "full_home.h"
+#include "ui_prefs_in_qml.h"
 
 namespace {
 
@@ -33,9 +37,21 @@ bool isInside(const QQuickItem& item, const char* type) {
   return item.inherits(type) || (item.parentItem() && isInside(*item.parentItem(), type));
 }
 
+// Whether a word goes on in the next line without a hyphen. Chinese and Japanese may.
+bool breaksAWord(const QQuickItem& text) {
+  if (text.property("lineCount").toInt() < 2) return false;
+  const QFontMetricsF font(text.property("font").value<QFont>());
+  static const QRegularExpression others("[^\\p{Latin}\\p{Cyrillic}\\p{Arabic}]+");
+  const QStringList words = text.property("text").toString().split(others);
+  return std::any_of(words.begin(), words.end(), [&](const QString& word) {
+    return font.horizontalAdvance(word) > text.width() + 1;
+  });
+}
+
 // Why a text can't be read as a whole; empty when it can.
 QString damageOf(const QQuickItem& text) {
   if (text.property("truncated").toBool()) return "ends in dots";
+  if (breaksAWord(text)) return "breaks in the middle of a word";
   const QRectF letters = lettersOf(text);
   bool canMoveAside = false, canMoveUp = isInside(text, "QQuickTumbler");
   for (const QQuickItem* around = text.parentItem(); around; around = around->parentItem()) {
@@ -91,12 +107,7 @@ std::vector<const char*> languages() {
 #endif
 }
 
-class EveryPage : public testing::TestWithParam<const char*> {};
-
-}  // namespace
-
-TEST_P(EveryPage, CanBeReadAsAWhole) {
-  FullHome home(GetParam());
+void expectReadable(FullHome& home) {
   for (const FullHome::Place& place : FullHome::places) {
     home.goHome();
     place.open(home);
@@ -115,7 +126,25 @@ TEST_P(EveryPage, CanBeReadAsAWhole) {
   }
 }
 
+class EveryPage : public testing::TestWithParam<const char*> {};
+
+}  // namespace
+
+TEST_P(EveryPage, CanBeReadAsAWhole) {
+  FullHome home(GetParam());
+  expectReadable(home);
+}
+
 INSTANTIATE_TEST_SUITE_P(InAllLanguages, EveryPage, testing::ValuesIn(languages()),
                          [](const auto& info) {
                            return QString(info.param).remove('-').toStdString();
                          });
+
+// With the long words of German.
+TEST(EveryPageInLargeLetters, CanBeReadAsAWhole) {
+  FullHome home("de");
+  home.app.context.scenes.createCustomScene(
+      {.name = "Blütenpracht", .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 6});
+  uiPrefsOf(*home.app.view.engine()).setTextScale(1.5);
+  expectReadable(home);
+}

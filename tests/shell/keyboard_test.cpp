@@ -5,6 +5,8 @@
 
 #include "full_home.h"
 #include "home_controller.h"
+#include "scene_creation_controller.h"
+#include "scene_global_controller.h"
 #include "scene_library_view.h"
 #include "ui_prefs_in_qml.h"
 
@@ -194,6 +196,18 @@ TEST_F(ByKeyboard, EscapeClosesWhatIsOnTopAndNothingElse) {
   }
 }
 
+TEST_F(ByKeyboard, EscapeLeavesAPageAlsoAfterAClickBesideItOnItsWay) {
+  uiPrefsOf(*view.engine()).setReducedMotion(false);
+  const QQuickItem& below = *home.app.find("area.card.room");
+  const QPoint place = home.app.placeAtRest(below) - QPoint(int(below.width()) / 2 - 4, 0);
+  home.push("/contact-us");
+  QTest::mouseClick(&view, Qt::LeftButton, {}, place);
+  EXPECT_EQ(pages(), 2);
+  QTest::keyClick(&view, Qt::Key_Escape);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return pages() == 1; }));
+  EXPECT_EQ(home.app.context.navigator.topName(), "/");
+}
+
 TEST_F(ByKeyboard, ThePageBeginsWithItsTitle) {
   home.push("/contact-us");
   const QQuickItem* const back = home.app.find("page.back");
@@ -224,6 +238,23 @@ TEST_F(ByKeyboard, WhoTurnsThroughTheLibraryHearsWhichSceneItIs) {
   EXPECT_EQ(name(), scenes[0].name);
   QTest::keyClick(&view, Qt::Key_Right);
   EXPECT_EQ(name(), scenes[1].name);
+}
+
+TEST_F(ByKeyboard, EnterKeepsAChosenSpeedAndEscapeDoesNot) {
+  open("/finish-create-scene");
+  const auto speed = [this] {
+    return home.app.context.container.find<SceneCreationController>()->speed();
+  };
+  const int before = speed();
+  for (const Qt::Key key : {Qt::Key_Escape, Qt::Key_Return}) {
+    home.scrollAndClick("scene.edit.speed");
+    home.app.find("scene.edit.speed.wheel");
+    QTest::keyClick(&view, Qt::Key_Down);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return speed() == before + 1; }));
+    QTest::keyClick(&view, key);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !home.app.shows("scene.edit.speed.wheel"); }));
+    EXPECT_EQ(speed(), key == Qt::Key_Escape ? before : before + 1);
+  }
 }
 
 TEST_F(ByKeyboard, SlidersGoToTheirEndsAndByLargerSteps) {
@@ -282,6 +313,31 @@ TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
     const QQuickItem* const heir = view.activeFocusItem();
     return isOnTop(heir) && heir->isVisible() && heir->activeFocusOnTab();
   }));
+}
+
+TEST_F(ByKeyboard, WhatGoesFromACardLeavesTheKeyboardToIt) {
+  HomeController& page = *home.app.context.container.find<HomeController>();
+  const QString scene = QString::number(home.scene), light = home.strip->deviceId();
+  home.scrollAndClick("scene.item." + scene);
+  home.strip->storeUpdateModel(FirmwareUpdateTarget{.firmware = {.version = 999}});
+  const struct {
+    QString button, card;
+    std::function<void()> end;
+  } cases[] = {
+      {"scene.edit." + scene, "scene.item." + scene,
+       [&] { page.allLights()->setDevicesOnOff(false); }},
+      {"firmware_update_badge_" + light, "device.card." + light + ".card",
+       [&] { home.strip->storeUpdateModel(std::nullopt); }},
+  };
+  for (const auto& c : cases) {
+    QQuickItem* const button = home.app.find(c.button);
+    ASSERT_TRUE(button) << qPrintable(c.button);
+    button->forceActiveFocus(Qt::TabFocusReason);
+    c.end();
+    home.app.clock().advance(std::chrono::seconds(1));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == c.card; }))
+        << qPrintable(c.button);
+  }
 }
 
 TEST_F(ByKeyboard, InALowWindowTheConsentsWordsStandApart) {
@@ -356,6 +412,18 @@ TEST_F(ByKeyboard, ATabKeepsTheKeyboard) {
     QTest::keyClick(&view, Qt::Key_Return);
     EXPECT_EQ(view.activeFocusItem(), tab);
   }
+}
+
+// Nobody has read by then what the page says, and there is no way back.
+TEST_F(ByKeyboard, ASecondEnterStartsNoUpdate) {
+  home.strip->storeUpdateModel(FirmwareUpdateTarget{.firmware = {.version = 999}});
+  home.app.find("firmware_update_badge_" + home.strip->deviceId())
+      ->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  const QQuickItem* const start = home.app.find("firmware_update_start_button");
+  ASSERT_TRUE(start);
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_EQ(start->objectName(), "firmware_update_start_button");
 }
 
 TEST_F(ByKeyboard, WhatIsChosenIsReadOutAsSuch) {

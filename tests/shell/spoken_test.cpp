@@ -2,8 +2,10 @@
 // it stands; and its own action does what a click does.
 #include <gmock/gmock.h>
 
+#include "color_name.h"
 #include "full_home.h"
 #include "reading_aloud.h"
+#include "scene_library_view.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -145,6 +147,28 @@ TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
       if (item && spoken(item).valueInterface()) move(spoken(item), what);
     }
   }
+}
+
+TEST(PreviewOfAScene, SaysItsColorsAlsoOnceTheyAreShuffled) {
+  const ReadingAloud reading;
+  FullHome home;
+  home.push("/scene-pod");
+  const auto library = home.app.context.container.find<SceneLibraryView>();
+  const auto tiles = library->tiles();
+  const auto tile =
+      std::ranges::find_if(tiles, [](const LibraryTile& tile) { return tile.colors.size() == 5; });
+  const auto whatIsSaid = [&] {
+    const LibraryTile shown = library->tiles()[tile->place];
+    QStringList names;
+    for (const QColor& color : shown.colors) names << nameOfColor(color);
+    return shown.name + ": " + names.join(", ");
+  };
+  const Announcements announced;
+  library->preview(tile->place);
+  const QString first = whatIsSaid();
+  home.app.click("scene_gallery.preview.shuffle");
+  EXPECT_NE(whatIsSaid(), first);
+  EXPECT_THAT(announced.said(), ElementsAre(first, whatIsSaid()));
 }
 
 TEST(PageOfALight, SaysWhatAPressHasChangedAndHowToKeepIt) {

@@ -59,6 +59,9 @@ constexpr bool isFade(std::optional<LightMode> mode) {
   return mode == LightMode::Sleep || mode == LightMode::Wakeup;
 }
 
+// It tells no colour then, and most sunrises are warm.
+constexpr int kSunriseKelvin = 2700;
+
 enum class EffectType {
   Candle = 1,
   Fireplace,

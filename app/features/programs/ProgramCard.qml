@@ -5,6 +5,7 @@ import Vantrel
 // One program: when it starts, and whether it will. Out of its light's reach it only shakes.
 T.AbstractButton {
   id: card
+  required property string lightName
   required property string time
   required property string day  // None while it won't start.
   required property bool wakes
@@ -17,7 +18,7 @@ T.AbstractButton {
   readonly property bool lit: ready && active
   readonly property color ink: Theme.white(!ready ? 0.4 : active ? 1 : 0.7)
 
-  Accessible.name: time + ", " + text
+  Accessible.name: time + ", " + text + ", " + lightName
   Keys.onReturnPressed: clicked()
   implicitHeight: implicitContentHeight + topPadding + bottomPadding
   padding: 14

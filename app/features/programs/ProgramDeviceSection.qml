@@ -47,6 +47,7 @@ Column {
       delegate: ProgramCard {
         required property int slot
 
+        lightName: section.light.name
         objectName: "program." + section.light.name + "." + slot
         ready: section.light.ready
         width: (section.width - 10) / 2

@@ -17,12 +17,12 @@ ProgramSlots ProgramCacheRepository::loadDeviceSlots(const QString& deviceId) co
   ProgramSlots programs;
   for (const db::ProgramSchedule& row : dao_.selectDeviceRows(deviceId)) {
     const ProgramScheduleData slot{.timestamp = row.timestamp,
-                             .wakeOrSleep = enumFromValue(row.wakeOrSleep, WakeOrSleep::Wake),
-                             .fadeTime = enumFromValue(row.fadeTime, FadeTime::TenMinutes),
-                             .style = enumFromValue(row.style, TimerStyle::Sunrise),
-                             .reserved = row.reserved,
-                             .enabled = row.enabled,
-                             .index = row.slotIndex};
+                                   .wakeOrSleep = enumFromValue(row.wakeOrSleep, WakeOrSleep::Wake),
+                                   .fadeTime = enumFromValue(row.fadeTime, FadeTime::TenMinutes),
+                                   .style = enumFromValue(row.style, TimerStyle::Sunrise),
+                                   .reserved = row.reserved,
+                                   .enabled = row.enabled,
+                                   .index = row.slotIndex};
     if (!slot.isEmpty()) programs.insert(slot.index, slot);
   }
   return programs;

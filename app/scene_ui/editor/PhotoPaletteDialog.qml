@@ -112,7 +112,7 @@ Item {
         width: parent.width
 
         PillButton {
-          Accessible.description: Array.from(dialog.colors, color => Texts.nameOf(color)).join(", ")
+          Accessible.description: Texts.namesOf(dialog.colors)
           anchors.centerIn: parent
           focus: true
           objectName: "photo_palette.done"

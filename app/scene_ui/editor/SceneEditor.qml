@@ -95,7 +95,12 @@ FocusScope {
               objectName: "scene.edit.shuffle"
               picture: "refresh"
               text: Texts.text("colors_caps")
-              onClicked: editor.controller.shuffleColors()
+              onClicked: {
+                editor.controller.shuffleColors()
+                announcer.say(Texts.namesOf(editor.controller.colors))
+              }
+
+              Announcer { id: announcer }
             }
           }
           SceneLightList {

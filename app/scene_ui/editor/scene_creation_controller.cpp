@@ -84,7 +84,9 @@ void SceneCreationController::onInit() { show(); }
 void SceneCreationController::onReady() { applyPreview(); }
 
 void SceneCreationController::onClose() {
-  if (!isDone_) services_.previews.restoreDeviceStates();
+  if (isDone_) return;
+  if (isSavedInPicker_) return showSaved(*scene_);
+  services_.previews.restoreDeviceStates();
 }
 
 // ---- What the page and the lights show
@@ -99,7 +101,13 @@ std::optional<QStringList> SceneCreationController::chosenLights() const {
     if (isChosen) chosen << device->deviceId();
     areAll &= isChosen;
   }
-  return areAll && !chosen.isEmpty() ? std::nullopt : std::optional(chosen);
+  if (areAll && !chosen.isEmpty()) return std::nullopt;
+  // New ones come last: its place tells which colour a light has.
+  const QStringList before =
+      scene_ ? scene_->activeDeviceIds.value_or(QStringList()) : QStringList();
+  std::ranges::stable_sort(chosen, {},
+                           [&](const QString& id) { return size_t(before.indexOf(id)); });
+  return chosen;
 }
 
 SceneModel SceneCreationController::editedScene() const {
@@ -229,6 +237,13 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
             colored.removeOne(light);
             colored.prepend(light);
           });
+  connect(&services_.scenes, &SceneManager::sceneChanged, watch.get(),
+          [this, &colored, &dimmed](int sceneId) {
+            if (!scene_ || scene_->id != sceneId) return;
+            beginFromSaved();
+            colored.clear();
+            dimmed.reset();
+          });
   co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
   if (isClosed() || isBusy()) co_return;
   if (dimmed) session_.setBrightnessPercent(dimmed->brightness() * 100);
@@ -240,8 +255,18 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
   applyPreview();
 }
 
+// The picker has a way to save the scene, too.
+void SceneCreationController::beginFromSaved() {
+  scene_ = services_.scenes.findById(scene_->id);
+  session_.rebaseline(draftOf(*scene_, services_.devices));
+  isSavedInPicker_ = true;
+  show();
+}
+
 QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light) const {
-  const SceneModel scene = completeScene(editedScene());
+  SceneModel scene = completeScene(editedScene());
+  // The pin began where the light has its place among those that it was shown with.
+  if (const auto shown = light.shownScene()) scene.activeDeviceIds = shown->activeDeviceIds;
   QList<SceneColorPoint> picked;
   const QList<XyPoint> shown = shownBy(light);
   for (const XyPoint& xy : shown) {
@@ -287,11 +312,15 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   if (!isDone_ || isClosed()) co_return;
   session_.rebaseline();
   show();
-  services_.previews.restoreDevicesOutside(scene.activeDeviceIds, scene.id);
-  spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
+  showSaved(scene);
   appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
   leave();
+}
+
+void SceneCreationController::showSaved(const SceneModel& scene) {
+  services_.previews.restoreDevicesOutside(scene.activeDeviceIds, scene.id);
+  spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
 }
 
 void SceneCreationController::confirmDiscard() {

@@ -83,8 +83,10 @@ class SceneCreationController : public PageController {
   void show();
   void applyPreview();
   QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
+  void beginFromSaved();
   QList<SceneColorPoint> colorsWith(const BleDevice& light) const;
   QCoro::Task<void> keep(SceneModel scene);
+  void showSaved(const SceneModel& scene);
   void leave();
 
   const Services services_;
@@ -93,4 +95,5 @@ class SceneCreationController : public PageController {
   std::optional<SceneModel> scene_;  // As it is kept. None: it is a new one.
   SceneEditSession session_;
   bool isDone_ = false;  // Saved or deleted: the lights need no restoring.
+  bool isSavedInPicker_ = false;
 };

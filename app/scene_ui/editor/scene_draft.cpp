@@ -84,3 +84,10 @@ bool SceneEditSession::rotateColors() {
   std::rotate(draft.colors.begin(), draft.colors.begin() + 1, draft.colors.end());
   return replaceCurrent(draft);
 }
+
+void SceneEditSession::rebaseline(const SceneDraft& saved) {
+  currentDraft_.colors = saved.colors;
+  currentDraft_.brightness = saved.brightness;
+  currentDraft_.deviceIds += saved.deviceIds - initialDraft_.deviceIds;
+  initialDraft_ = saved;
+}

@@ -43,6 +43,8 @@ class SceneEditSession {
   bool reset() { return replaceCurrent(initialDraft_); }
   // It was saved like this.
   void rebaseline() { initialDraft_ = currentDraft_; }
+  // Elsewhere, with other colours, their brightness and perhaps more lights.
+  void rebaseline(const SceneDraft& saved);
 
  private:
   bool replaceCurrent(const SceneDraft& draft);

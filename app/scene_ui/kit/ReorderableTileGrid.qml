@@ -47,7 +47,8 @@ Item {
     scrollTo(view.contentWidth, Theme.moving(280), Theme.outCurve)
   }
   function scrollTo(place: real, time: int, curve: var) {
-    slide.to = Math.max(0, Math.min(place, view.contentWidth - view.width))
+    // `contentWidth` follows later when the tiles have just found other places.
+    slide.to = Math.max(0, Math.min(place, order.width + 2 * Theme.edge - view.width))
     slide.duration = time
     slide.easing.bezierCurve = curve
     slide.restart()

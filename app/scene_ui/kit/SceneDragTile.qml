@@ -23,15 +23,12 @@ GlassPanel {
       id: disc
       anchors.horizontalCenter: parent.horizontalCenter
     }
-    AppText {
+    CardName {
       font.weight: Font.Medium
-      horizontalAlignment: Text.AlignHCenter
       lineHeight: 1.15
-      maximumLineCount: 2
+      name: tile.text
       size: 11
-      text: tile.text
       width: parent.width - 12
-      wrapMode: Text.Wrap
       x: 6
     }
   }

@@ -56,8 +56,8 @@ class TileOrder : public QObject {
   // The tile stays where it is, and `reordered` tells of a new place. Outside the grid nobody means
   // one.
   Q_INVOKABLE void drop();
-  // By keyboard: a column to the left or right, or a line up or down. Either the tile goes there, of
-  // which `reordered` tells, or only the keyboard.
+  // By keyboard: a column to the left or right, or a line up or down. Either the tile goes there,
+  // of which `reordered` tells, or only the keyboard.
   Q_INVOKABLE void step(int row, int columns, int lines, bool withTile);
   // All as before. Also when tiles come, go or move meanwhile.
   Q_INVOKABLE void putBack();

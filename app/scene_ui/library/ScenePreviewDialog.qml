@@ -65,7 +65,12 @@ T.Popup {
     focus: true
     objectName: "scene_gallery.preview.dialog"
 
-    Announcer { text: dialog.scene }
+    Announcer {  // Its colours as well: others see them, and what a shuffle makes of them.
+      text: {
+        const tile = dialog.controller.tiles[dialog.controller.current]
+        return tile ? tile.name + ": " + Texts.namesOf(tile.colors) : ""
+      }
+    }
     TapHandler { onTapped: dialog.controller.cancel() }
 
     ListView {

@@ -12,6 +12,7 @@ FocusScope {
   readonly property string title: heading.text
 
   Keys.onEscapePressed: Navigator.pop()
+  focus: true
   implicitHeight: Window.height * 0.85
 
   Rectangle {
@@ -73,7 +74,9 @@ FocusScope {
       TextBox {
         id: field
         Accessible.name: Texts.text("area_name")
+        Component.onCompleted: if (focus) selectAll()
         Layout.fillWidth: true
+        focus: sheet.controller.isNew  // It wants a name of its own first.
         maximumLength: 32
         objectName: "area.editor.name"
         placeholderText: Texts.text("area_name_hint")

@@ -7,7 +7,8 @@
 
 AreaEditor::AreaEditor(Services services, const QString& areaId)
     : services_(services),
-      areaId_(areaId.isEmpty() ? QUuid::createUuid().toString(QUuid::WithoutBraces) : areaId) {}
+      isNew_(areaId.isEmpty()),
+      areaId_(isNew_ ? QUuid::createUuid().toString(QUuid::WithoutBraces) : areaId) {}
 
 QStringList AreaEditor::iconKeys() {
   return {"sofa", "bed", "bear", "tv", "work", "dining", "bbq", "stair"};

@@ -31,6 +31,7 @@ class AreaEditor : public PageController {
   QML_ELEMENT
   QML_UNCREATABLE("Comes with its sheet")
   Q_PROPERTY(QStringList iconKeys READ iconKeys CONSTANT)
+  Q_PROPERTY(bool isNew READ isNew CONSTANT)
   ADJUSTABLE(AreaEditor, QString, name, setName)
   OBSERVABLE(AreaEditor, QString, iconKey, storeIconKey, QStringLiteral("sofa"))
   OBSERVABLE(AreaEditor, QStringList, chosen, storeChosen)
@@ -47,6 +48,7 @@ class AreaEditor : public PageController {
   AreaEditor(Services services, const QString& areaId);
 
   static QStringList iconKeys();
+  bool isNew() const { return isNew_; }
 
   // Also names a room that has no name of its own yet.
   Q_INVOKABLE void chooseIcon(const QString& key);
@@ -61,5 +63,6 @@ class AreaEditor : public PageController {
   void refreshCandidates();
 
   const Services services_;
+  const bool isNew_;
   const QString areaId_;
 };

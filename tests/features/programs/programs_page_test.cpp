@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <QAccessible>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -142,15 +143,18 @@ TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
       return app->shows("program.Shelf strip.0") && !app->shows("program.editor.save");
     }));
   };
-  const auto label = [&] { return app->find("program.Shelf strip.0")->property("text"); };
+  const auto name = [&] {
+    QObject* const itsSwitch = app->find("program.Shelf strip.0.switch");
+    return QAccessible::queryAccessibleInterface(itsSwitch)->text(QAccessible::Name);
+  };
   const auto isOn = [&](const char* name) { return app->find(name)->property("on").toBool(); };
   createAt("0700");
   save();
-  EXPECT_EQ(label(), "Wake Up, tomorrow");
+  EXPECT_EQ(name(), "07:00, Wake Up, tomorrow, Shelf strip");
   app->clock().advance(2h);
-  EXPECT_EQ(label(), "Wake Up, today");
+  EXPECT_EQ(name(), "07:00, Wake Up, today, Shelf strip");
   app->clock().advance(7h);
-  EXPECT_EQ(label(), "Wake Up") << "it has rung";
+  EXPECT_EQ(name(), "07:00, Wake Up, Shelf strip") << "it has rung";
   EXPECT_FALSE(isOn("program.Shelf strip.0.switch"));
 
   const std::pair<const char*, std::function<void()>> cases[] = {

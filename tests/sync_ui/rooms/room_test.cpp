@@ -166,6 +166,14 @@ TEST_F(Rooms, OnlyALightThatAnUpdateWaitsForNeedsOne) {
   EXPECT_TRUE(app.shows("area.update.mock-lamp"));
 }
 
+TEST_F(Rooms, ANewOneTakesItsNameAtOnce) {
+  app.context.navigator.open("/area-editor");
+  const QQuickItem* const name = app.find("area.editor.name");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return name->hasActiveFocus(); }));
+  app.type("Den");
+  EXPECT_EQ(name->property("text"), "Den");
+}
+
 TEST_F(Rooms, TheAdviceForManyLightsIsInOrder) {
   QStringList ids{"mock-1", "mock-2", "mock-3", "mock-4"};
   for (const QString& id : ids) addLight(id, 4);
