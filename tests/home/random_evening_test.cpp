@@ -612,11 +612,34 @@ void RandomEveningInRooms::playInRoom(const AreaLights& room) {
 // Lights wake somebody or lull them to sleep, whatever else is done with them.
 class RandomEveningWithPrograms : public RandomEvening {
  protected:
+  RandomEveningWithPrograms();
   void step() override;
+  void forget(int light);
   void setProgram();
   void letPass(Clock::Milliseconds time);
   void pause() override;
+
+ private:
+  QObject listener_;
 };
+
+// A program may also begin while somebody drags a pin. The light says so then.
+RandomEveningWithPrograms::RandomEveningWithPrograms() {
+  for (int i = 0; i < home.count(); ++i) {
+    QObject::connect(&home.lamp(i), &SimulatedLight::bytesTravelled, &listener_,
+                     [this, i](bool toTheLight, const QByteArray& bytes) {
+                       const auto told = LightFrame::open(bytes);
+                       if (toTheLight || !told || told->command != light_command::Mode) return;
+                       if (isFade(LightMode(told->payload.back()))) forget(i);
+                     });
+  }
+}
+
+void RandomEveningWithPrograms::forget(int light) {
+  for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
+    if (!tried->looks.isEmpty()) tried->forget(light);
+  }
+}
 
 void RandomEveningWithPrograms::step() {
   if (page() == "/" && isRare(10)) return setProgram();
@@ -650,9 +673,7 @@ void RandomEveningWithPrograms::letPass(Clock::Milliseconds time) {
     const QString now = home.lookOf(i);
     const bool hasRung = now == "fades" || (now == "off" && looks[i] != "off");
     EXPECT_TRUE(looks[i] != "fades" || hasRung) << "now " << qPrintable(now);
-    for (Try* tried : {&before, &dragged, &unaffected, &untouched}) {
-      if (hasRung && !tried->looks.isEmpty()) tried->forget(i);
-    }
+    if (hasRung) forget(i);
   }
 }
 
