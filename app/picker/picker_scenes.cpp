@@ -90,9 +90,12 @@ void ColorPickerController::savePickerScene() {
 bool ColorPickerController::savePickerSceneAs(const QString& name) {
   const QString newName = newSceneName(name, defaultSceneName());
   const auto edited = services_.scenes.findById(editedSceneId());
+  QStringList lit = selectedIds();
+  for (const auto& light : services_.picker.devices.devices()) {
+    if (isLight(*light) && light->power()) lit << light->deviceId();
+  }
   const SceneModel scene = withWhatIsShown(
-      edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}),
-      selectedIds() + lightingIds());
+      edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}), lit);
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
   if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());

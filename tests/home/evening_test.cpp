@@ -408,7 +408,7 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       scene = home->keep(scene);
       SceneCreationController& editor = edit(scene);
       const QList<QColor> onCards = editor.colors();
-      if (c.takesStripIn) editor.toggleDeviceChecked(home->light(strip)->deviceId(), true);
+      if (c.takesStripIn) editor.toggleDeviceChecked(home->light(strip)->deviceId(), isOwn);
       editor.openColorPicker(&home->card(c.colored.first()));
       home->wait(1s);
       XyPoint picked;

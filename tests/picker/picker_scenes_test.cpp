@@ -207,8 +207,10 @@ TEST_F(PickerScenesTest, KeepsTheWhiteOfALightThatShinesWhite) {
   }
 }
 
-// It was dark in the scene, and is coloured afterwards.
-TEST_F(PickerScenesTest, ALightIsPartOfTheSceneThatKeepsItsColours) {
+// They were dark in the scene, and are lit afterwards.
+TEST_F(PickerScenesTest, ANewSceneHoldsTheLightsThatAreLit) {
+  const auto other = BleDevice::create(1, "mock-lamp-3", "Other", app.context.lightServices);
+  app.context.devices.addDevice(other);
   const SceneModel reading =
       scenes().createCustomScene({.name = "Reading",
                                   .colors = {{.cieX = 0.3, .cieY = 0.3}},
@@ -219,7 +221,8 @@ TEST_F(PickerScenesTest, ALightIsPartOfTheSceneThatKeepsItsColours) {
   openPicker();
   ASSERT_TRUE(picker->savePickerSceneAs("Television"));
   const auto television = scenes().findById(picker->editedSceneId());
-  EXPECT_EQ(television->activeDeviceIds, QStringList({"mock-lamp-2", "mock-lamp-1"}));
+  EXPECT_EQ(television->activeDeviceIds,
+            QStringList({"mock-lamp-2", "mock-lamp-1", "mock-lamp-3"}));
   EXPECT_EQ(television->brightness, 0.26);
 }
 

@@ -237,6 +237,11 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
             colored.removeOne(light);
             colored.prepend(light);
           });
+  // A drag ends the scene on its light, which tells where the pin began.
+  QHash<QString, SceneModel> shown;
+  for (const auto& each : services_.devices.devices()) {
+    shown[each->deviceId()] = each->shownScene().value_or(editedScene());
+  }
   connect(&services_.scenes, &SceneManager::sceneChanged, watch.get(),
           [this, &colored, &dimmed](int sceneId) {
             if (!scene_ || scene_->id != sceneId) return;
@@ -250,7 +255,7 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
   // A drag that was given up has coloured nothing.
   const auto last = std::ranges::find_if(
       colored, [](const auto& light) { return light->power() && isPicked(light->lightMode()); });
-  if (last != colored.end()) session_.setColors(colorsWith(**last));
+  if (last != colored.end()) session_.setColors(colorsWith(**last, shown[(*last)->deviceId()]));
   show();
   applyPreview();
 }
@@ -263,10 +268,11 @@ void SceneCreationController::beginFromSaved() {
   show();
 }
 
-QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light) const {
+QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light,
+                                                           const SceneModel& before) const {
   SceneModel scene = completeScene(editedScene());
-  // The pin began where the light has its place among those that it was shown with.
-  if (const auto shown = light.shownScene()) scene.activeDeviceIds = shown->activeDeviceIds;
+  const int place = firstSceneColor(light, scene);
+  scene.activeDeviceIds = before.activeDeviceIds;  // The place among them says which colour it had.
   QList<SceneColorPoint> picked;
   const QList<XyPoint> shown = shownBy(light);
   for (const XyPoint& xy : shown) {
@@ -276,7 +282,10 @@ QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& ligh
                                           : services_.lightServices.pickedColorFromXy(xy).point);
   }
   if (light.colorSlots() == 1) picked.resize(1);
-  return sceneColorsWith(picked, light, scene);
+  QList<SceneColorPoint> colors = sceneColorsWith(picked, light, scene);
+  const int placeBefore = firstSceneColor(light, scene);
+  if (place != placeBefore) colors.swapItemsAt(place, placeBefore);
+  return colors;
 }
 
 // ---- The end

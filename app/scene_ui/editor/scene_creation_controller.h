@@ -84,7 +84,8 @@ class SceneCreationController : public PageController {
   void applyPreview();
   QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
   void beginFromSaved();
-  QList<SceneColorPoint> colorsWith(const BleDevice& light) const;
+  // `before` is what the light showed until somebody has coloured it.
+  QList<SceneColorPoint> colorsWith(const BleDevice& light, const SceneModel& before) const;
   QCoro::Task<void> keep(SceneModel scene);
   void showSaved(const SceneModel& scene);
   void leave();
