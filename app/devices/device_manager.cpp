@@ -156,7 +156,8 @@ void DeviceManager::removeDevice(const std::shared_ptr<BleDevice>& light) {
   device->setAutoReconnectEnabled(false);
   devices_ = rest;
   status_.forgetDevice(*device);
-  spawn(disconnectRemoved(device, lookBelow(*device), beginRestoration()), "[DeviceManager]");
+  spawn(disconnectRemoved(device, lookBelow(device->deviceId()), beginRestoration()),
+        "[DeviceManager]");
   emit reconnectDemandChanged();
   appLog(QStringLiteral("[DeviceManager] 设备已移除: %1").arg(device->label()));
   incrementDeviceListVersion();

@@ -35,7 +35,7 @@ class DeviceManager : public QObject {
   void removeDevice(const std::shared_ptr<BleDevice>& light);
   // What a light showed before somebody has borrowed it, if it is lent. One that is removed gets it
   // back.
-  std::function<std::optional<LightLook>(const BleDevice& light)> lookBelow = [](const BleDevice&) {
+  std::function<std::optional<LightLook>(const QString& deviceId)> lookBelow = [](const QString&) {
     return std::nullopt;
   };
   void updateDeviceOrder(const DeviceList& devices);

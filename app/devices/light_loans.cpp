@@ -13,10 +13,7 @@ LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, Ligh
   connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
   connect(&services, &LightServices::sceneRuntimeReleaseHook, this, &LightLoans::onRelease);
   connect(&services, &LightServices::changeRefused, this, &LightLoans::onRefusal);
-  devices.lookBelow = [this](const BleDevice& light) -> std::optional<LightLook> {
-    if (!accounts_[light.deviceId()].isLentOrOwed()) return std::nullopt;
-    return lookBelow(light);
-  };
+  devices.lookBelow = [this](const QString& deviceId) { return lookBelow(deviceId); };
 }
 
 bool LightLoans::Account::isTried() const {
@@ -221,15 +218,11 @@ void LightLoans::onRefusal(const QString& deviceId) {
   if (light && light->power() && light->isCovered()) owe(deviceId, light->look(), {});
 }
 
-LightLook LightLoans::lookBelow(const BleDevice& light) const {
-  const auto found = accounts_.find(light.deviceId());
-  if (found != accounts_.end() && found->second.isLentOrOwed()) {
-    const Account& account = found->second;
-    return account.owed ? *account.owed : account.loans.front().before;
-  }
-  LightLook look = light.look();
-  look.power = true;  // Something lies over it.
-  return look;
+std::optional<LightLook> LightLoans::lookBelow(const QString& deviceId) const {
+  const auto found = accounts_.find(deviceId);
+  if (found == accounts_.end()) return std::nullopt;
+  const Account& account = found->second;
+  return account.owed || account.loans.empty() ? account.owed : account.loans.front().before;
 }
 
 QList<PickedColor> LightLoans::markOn(const QString& deviceId) const {

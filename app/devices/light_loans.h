@@ -30,8 +30,8 @@ class LightLoans : public QObject {
 
   // What becomes of a light's scene while the light is lent: it returns so. False when it is not.
   bool changeReturn(const QString& deviceId, const LookChange& change);
-  // What it showed before somebody has borrowed it.
-  LightLook lookBelow(const BleDevice& light) const;
+  // What it showed before somebody has borrowed it. None when it is not lent.
+  std::optional<LightLook> lookBelow(const QString& deviceId) const;
   // The colours by which somebody knows it apart. It would tell them as its own.
   QList<PickedColor> markOn(const QString& deviceId) const;
   // For one that has been left with the last frame of the music, or with a colour to know it apart.

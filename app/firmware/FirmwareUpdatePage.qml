@@ -9,7 +9,7 @@ Page {
 
   readonly property string questionOnClosing: Texts.text("firmware_close_question")
 
-  hasUnsavedWork: controller.updating
+  hasUnsavedWork: !controller.canLeave
   holdsBack: controller.updating
   showsBack: controller.canLeave
   title: controller.title

@@ -55,7 +55,7 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
     const bool isWhite = light()->lightMode() == LightMode::Temperature;
     const auto kelvin = isWhite ? light()->colorTemperature() : std::nullopt;
     for (const PickedColor& color : wheel->palette()->wheelColorPoints()) {
-      // The pins have the colours that a white light would return to.
+      // A white pin looks as screens show that white, not as it shines.
       colors << (kelvin ? services_.picker.colors.colorOfXy(kelvinToXy(*kelvin)).point
                         : toKeep(color, shown, wheel->colors().kind(), services_.picker.colors));
     }

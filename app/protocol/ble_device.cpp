@@ -302,7 +302,7 @@ void BleDevice::concludeLook() {
   if (left_) {
     const bool isSure = !left_->isCovered && !hasLeftInChange_;
     // Its mode may have been that of yesterday's program before.
-    const bool isUncovered = left_->isCovered && isFade(found.mode) && hasTimerBegun();
+    const bool isUncovered = wasLeftCovered() && isFade(found.mode) && hasTimerBegun();
     const bool isSame = !isUncovered && found.mayStillBe(*left_, isSure);
     LightLook before = isSame ? found : *left_;
     if (isUncovered) before.mode.reset();

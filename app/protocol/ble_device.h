@@ -185,6 +185,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   QCoro::Task<void> deleteTimerWakeSleepSlot(int index);
   // One of them starts within a moment, or has just started.
   bool isTimerDue() const;
+  // Frames lay over it when it was lost: if it fades now, a timer may have begun since.
+  bool wasLeftCovered() const { return left_ && left_->isCovered; }
   // Also those that nobody has asked it for.
   QCoro::Task<void> switchOffTimers();
   // Lights run them by clocks of their own. They get the time as they connect; this tells it again.

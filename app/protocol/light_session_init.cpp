@@ -84,7 +84,8 @@ QCoro::Task<void> LightSession::initPackets() {
                            (mode ? enumName(*mode) : QStringLiteral("null")));
 
   // The mode stays that of a program that is long over. Its timers tell whether one has just begun.
-  if (isFade(mode)) co_await failureOf(device_.queryAllTimerWakeSleepSlots());
+  if (isFade(mode) && device_.wasLeftCovered())
+    co_await failureOf(device_.queryAllTimerWakeSleepSlots());
 
   QList<BlePacket> look{readRequest(CommandType::PowerOnOff), readRequest(CommandType::Brightness)};
   for (const CommandType query : modeQueriesFor(mode)) look << readRequest(query);

@@ -27,7 +27,8 @@ CoveredLights::CoveredLights(Services services) : services_(services) {
   covered_ = QJsonDocument::fromJson(known).object();
   for (const QString& id : covered_.keys()) left_ << id;
   watch_.followAll(services.devices);
-  QObject::connect(&services.loans, &LightLoans::marksChanged, &listener_, [this] { refresh(); });
+  QObject::connect(&services.loans, &LightLoans::marksChanged, &listener_,
+                   [this] { refreshMarks_.request(); });
 }
 
 CoveredLights::~CoveredLights() {
@@ -77,18 +78,18 @@ void CoveredLights::refresh(BleDevice& light) {
 
 // A light tells what lies below a film, but not what lies below a mark.
 QJsonObject CoveredLights::describe(const BleDevice& light) const {
-  const LightLook below = services_.loans.lookBelow(light);
-  QJsonObject known{{kIsOn, below.power}};
+  const std::optional<LightLook> below = services_.loans.lookBelow(light.deviceId());
+  QJsonObject known{{kIsOn, !below || below->power}};
   const QList<PickedColor> mark = services_.loans.markOn(light.deviceId());
-  if (mark.isEmpty()) return known;
+  if (!below || mark.isEmpty()) return known;
   known[kMark] = pointsOf(mark);
-  known[kBrightness] = below.brightness;
-  if (below.takenScene && below.scene) {
-    known[kScene] = SceneMemory::numberOf(below.scene->scene());
-    known[kMoves] = below.scenePlaying;
+  known[kBrightness] = below->brightness;
+  if (below->takenScene && below->scene) {
+    known[kScene] = SceneMemory::numberOf(below->scene->scene());
+    known[kMoves] = below->scenePlaying;
   }
-  if (below.mode == LightMode::Temperature) known[kKelvin] = below.colorTemperature.value_or(0);
-  if (below.colors) known[kColors] = pointsOf(*below.colors);
+  if (below->mode == LightMode::Temperature) known[kKelvin] = below->colorTemperature.value_or(0);
+  if (below->colors) known[kColors] = pointsOf(*below->colors);
   return known;
 }
 

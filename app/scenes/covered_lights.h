@@ -33,6 +33,7 @@ class CoveredLights {
   QJsonObject covered_;  // What is known of each, by id.
   QSet<QString> left_;   // Those since the last time, and not lit since.
   QObject listener_;
+  Coalesced refreshMarks_{[this] { refresh(); }};  // They may change with every step of a drag.
   Timer afterAnswer_{services_.lights.clock};
   Timer saving_{services_.lights.clock};  // Once for all lights that join or leave a film.
   LightsWatch watch_{{.look = {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged,

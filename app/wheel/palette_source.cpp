@@ -63,7 +63,7 @@ QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   const bool isWhite = isFade(light.lightMode()) || light.lightMode() == LightMode::Temperature;
   if (isWhite && !onCard.isEmpty()) {
     palette.append({.xy = rgbToXy(RgbColor::of(onCard.first())), .color = onCard.first()});
-    colors.clear();  // They wait below.
+    colors.clear();
   }
   for (const PickedColor& color : colors) palette.append(PaletteColorPoint::of(color, source));
   if (palette.isEmpty()) palette.append(PaletteColorPoint());

@@ -19,6 +19,6 @@ int firstSceneColor(const BleDevice& light, const SceneModel& scene);
 QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, const BleDevice& light,
                                        const SceneModel& scene);
 
-// The five colours with which the wheel begins for a light: those of the scene that shines, the
-// white of one that wakes somebody, or its own. A light that has fewer repeats its last one.
+// The five colours with which the wheel begins for a light: those of the scene that shines, its
+// white, or its own. A light that has fewer repeats its last one.
 QList<PaletteColorPoint> paletteSource(const BleDevice& light);

@@ -238,9 +238,10 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
             colored.prepend(light);
           });
   // A drag ends the scene on its light, which tells where the pin began.
-  QHash<QString, SceneModel> shown;
+  QHash<QString, std::optional<QStringList>> shownWith;
   for (const auto& each : services_.devices.devices()) {
-    shown[each->deviceId()] = each->shownScene().value_or(editedScene());
+    const auto shown = each->shownScene();
+    shownWith[each->deviceId()] = shown ? shown->activeDeviceIds : chosenLights();
   }
   connect(&services_.scenes, &SceneManager::sceneChanged, watch.get(),
           [this, &colored, &dimmed](int sceneId) {
@@ -255,7 +256,7 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
   // A drag that was given up has coloured nothing.
   const auto last = std::ranges::find_if(
       colored, [](const auto& light) { return light->power() && isPicked(light->lightMode()); });
-  if (last != colored.end()) session_.setColors(colorsWith(**last, shown[(*last)->deviceId()]));
+  if (last != colored.end()) session_.setColors(colorsWith(**last, shownWith[(*last)->deviceId()]));
   show();
   applyPreview();
 }
@@ -268,11 +269,11 @@ void SceneCreationController::beginFromSaved() {
   show();
 }
 
-QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light,
-                                                           const SceneModel& before) const {
+QList<SceneColorPoint> SceneCreationController::colorsWith(
+    const BleDevice& light, const std::optional<QStringList>& before) const {
   SceneModel scene = completeScene(editedScene());
   const int place = firstSceneColor(light, scene);
-  scene.activeDeviceIds = before.activeDeviceIds;  // The place among them says which colour it had.
+  scene.activeDeviceIds = before;  // The place among them says which colour it had.
   QList<SceneColorPoint> picked;
   const QList<XyPoint> shown = shownBy(light);
   for (const XyPoint& xy : shown) {

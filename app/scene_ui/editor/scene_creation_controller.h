@@ -84,8 +84,9 @@ class SceneCreationController : public PageController {
   void applyPreview();
   QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
   void beginFromSaved();
-  // `before` is what the light showed until somebody has coloured it.
-  QList<SceneColorPoint> colorsWith(const BleDevice& light, const SceneModel& before) const;
+  // `before` are the scene's lights of the time when it was shown on this one.
+  QList<SceneColorPoint> colorsWith(const BleDevice& light,
+                                    const std::optional<QStringList>& before) const;
   QCoro::Task<void> keep(SceneModel scene);
   void showSaved(const SceneModel& scene);
   void leave();
