@@ -25,12 +25,19 @@ bool PressingKeys::isStray(const QKeyEvent& press) const {
          focus_ != window()->activeFocusItem();
 }
 
+// On a busy computer a repeat of X11 may look like a key that is released and pressed at once. None
+// comes in the first tenth of a second.
+bool PressingKeys::isHeld(const QKeyEvent& key) const {
+  const bool isAtOnce = key.type() == QEvent::KeyPress && key.timestamp() == releasedAt_;
+  return key.isAutoRepeat() || (pressed_ && isAtOnce && key.timestamp() - pressedAt_ > 100);
+}
+
 bool PressingKeys::eventFilter(QObject* window, QEvent* event) {
   if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
   const auto& key = static_cast<const QKeyEvent&>(*event);
   const bool presses =
       key.key() == Qt::Key_Space || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-  if (presses && key.isAutoRepeat() && !isWriting(this->window()->activeFocusItem())) return true;
+  if (presses && isHeld(key) && !isWriting(this->window()->activeFocusItem())) return true;
   if (key.key() == Qt::Key_Enter) {
     QKeyEvent asReturn(key.type(), Qt::Key_Return, key.modifiers() & ~Qt::KeypadModifier,
                        key.text(), key.isAutoRepeat(), key.count());
@@ -39,7 +46,10 @@ bool PressingKeys::eventFilter(QObject* window, QEvent* event) {
     event->setAccepted(asReturn.isAccepted());
     return true;
   }
-  if (key.type() == QEvent::KeyRelease) return false;
+  if (key.type() == QEvent::KeyRelease) {
+    releasedAt_ = key.timestamp();
+    return false;
+  }
   if (presses && isStray(key)) return true;
   pressed_ = presses;
   pressedAt_ = key.timestamp();

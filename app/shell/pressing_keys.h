@@ -13,9 +13,11 @@ class PressingKeys : public QQuickItem {
  private:
   void itemChange(ItemChange change, const ItemChangeData& news) override;
   bool eventFilter(QObject* window, QEvent* event) override;
+  bool isHeld(const QKeyEvent& key) const;
   bool isStray(const QKeyEvent& press) const;
 
   bool pressed_ = false;  // By the last key, at that time, with the keyboard there.
   quint64 pressedAt_ = 0;
+  quint64 releasedAt_ = 0;
   QPointer<QQuickItem> focus_;
 };

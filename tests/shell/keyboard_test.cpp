@@ -392,20 +392,32 @@ TEST_F(ByKeyboard, AKeyThatIsHeldSwitchesOnce) {
   const bool wasOn = power->property("checked").toBool();
   const struct {
     Qt::Key key;
+    bool saysThatItRepeats;
     bool expected;
-  } cases[] = {{Qt::Key_Space, !wasOn}, {Qt::Key_Return, wasOn}};
+  } cases[] = {{Qt::Key_Space, true, !wasOn},
+               {Qt::Key_Return, true, wasOn},
+               {Qt::Key_Space, false, !wasOn},
+               {Qt::Key_Return, false, wasOn}};
+  quint64 time = 0;
+  const auto send = [&](QEvent::Type type, Qt::Key key, bool repeats) {
+    QKeyEvent event(type, key, Qt::NoModifier, {}, repeats);
+    event.setTimestamp(time);
+    QCoreApplication::sendEvent(&view, &event);
+  };
   for (const auto& c : cases) {
     power->forceActiveFocus(Qt::TabFocusReason);
-    QTest::keyPress(&view, c.key);
+    time += 1000;
+    send(QEvent::KeyPress, c.key, false);
     for (int repeat = 0; repeat < 3; ++repeat) {
+      time += 250;
       for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
-        QKeyEvent event(type, c.key, Qt::NoModifier, {}, true);
-        QCoreApplication::sendEvent(&view, &event);
+        send(type, c.key, c.saysThatItRepeats);
       }
     }
-    QTest::keyRelease(&view, c.key);
+    time += 30;
+    send(QEvent::KeyRelease, c.key, false);
     QCoreApplication::processEvents();
-    EXPECT_EQ(power->property("checked").toBool(), c.expected) << c.key;
+    EXPECT_EQ(power->property("checked").toBool(), c.expected) << c.key << c.saysThatItRepeats;
   }
 }
 
