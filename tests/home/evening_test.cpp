@@ -1134,6 +1134,25 @@ TEST_F(EveningTest, ALampThatFollowsMusicAlsoWakesSomebodyWhoHasSetTheAlarmElsew
   }
 }
 
+// Its link stays, and the news of the lamp wait until the computer wakes.
+TEST_F(EveningTest, AComputerThatWakesWithMusicOnLeavesALampThatWakesSomebody) {
+  chooseStripsForMusic().toggleSync(true);
+  playMusic(5s);
+  const ProgramScheduleData alarm{
+      .timestamp = home->clock().now().toSecsSinceEpoch() + 3600, .enabled = true, .index = 4};
+  home->lamp(strip).operate({light_command::Timer, setTimerRequest(alarm).payload()});
+  {
+    const QSignalBlocker asleep(home->lamp(strip));
+    home->wait(1h + 5min);
+  }
+  ASSERT_EQ(home->lookOf(strip), "fades");
+  playMusic(200ms);
+  home->lamp(strip).say(LightFrame{light_command::Mode, "\x05"}.seal());
+  playMusic(1min);
+  EXPECT_EQ(home->lookOf(strip), "fades");
+  EXPECT_TRUE(home->lookOf(second).endsWith("music"));
+}
+
 TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {
   play(40);
   home->card(strip).setBrightness(0.08);
