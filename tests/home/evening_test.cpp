@@ -393,7 +393,8 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
   } cases[] = {
       {"a strip", {strip}, 2},
       {"a bulb", {bulb}, 4},
-      {"a strip, then a bulb", {strip, bulb}, 4},
+      {"a strip, then a bulb", {strip, bulb}, 2},
+      {"a bulb, then another", {bulb, floorLamp}, 3},
       {"a white for a strip", {strip}, 0, true},
       {"a white for a bulb", {bulb}, 4, true},
       {"a bulb, when a strip has just joined", {bulb}, 4, false, true},
@@ -411,17 +412,17 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       if (c.takesStripIn) editor.toggleDeviceChecked(home->light(strip)->deviceId(), isOwn);
       editor.openColorPicker(&home->card(c.colored.first()));
       home->wait(1s);
-      XyPoint picked;
+      QMap<int, XyPoint> picked;
       for (const int light : c.colored) {
         auto& picker = home->page<ColorPickerController>();
         picker.chooseLight(home->light(light)->deviceId());
         home->wait(1s);
         if (c.isWhite) {
           pickWhite(picker, 0.2);
-          picked = kelvinToXy(*home->light(light)->colorTemperature());
+          picked[light] = kelvinToXy(*home->light(light)->colorTemperature());
         } else {
-          drag(*wheelOf(picker), 0, {0.3, 0.3});
-          picked = home->light(light)->pickedColors()->first().xy();
+          drag(*wheelOf(picker), 0, {0.3, 0.3 + 0.1 * double(picked.size())});
+          picked[light] = home->light(light)->pickedColors()->first().xy();
         }
       }
       home->context.navigator.pop();
@@ -434,12 +435,16 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       const SceneModel saved = *home->context.scenes.findById(scene.id);
       int stayed = 0;
       for (const SceneColorPoint& color : saved.colors) stayed += scene.colors.contains(color);
-      EXPECT_EQ(stayed, c.stay);
+      const bool joinsWithItsOwn = isOwn && c.colored.first() == strip && last != strip;
+      EXPECT_EQ(stayed, joinsWithItsOwn ? 0 : c.stay);
       const SceneColorPoint before = scene.colors[firstSceneColor(*home->light(last), scene)];
       EXPECT_FALSE(saved.colors.contains(before)) << "its pin was there";
       EXPECT_EQ(colorsOn(last).left(4 * 5).size(), 20);
-      const int first = firstSceneColor(*home->light(last), saved);
-      EXPECT_EQ(saved.colors[first].xy(), picked) << "where its pin lies";
+      for (const int light : c.colored) {
+        if (light == strip && light != last) continue;  // The bulb has taken one of its colours.
+        const int first = firstSceneColor(*home->light(light), saved);
+        EXPECT_EQ(saved.colors[first].xy(), picked[light]) << "where its pin lies";
+      }
       expectTruth();
     }
   }
