@@ -11,6 +11,7 @@
 #include "light_frame.h"
 #include "music_sync_device_picker.h"
 #include "paired_light.h"
+#include "program_editor_controller.h"
 #include "scene_creation_controller.h"
 #include "scene_global_controller.h"
 #include "scene_library_view.h"
@@ -1118,6 +1119,22 @@ TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
     home->wait(1h);
     EXPECT_EQ(home->lamp(strip).glow().on, way == WakeOrSleep::Wake);
   }
+}
+
+TEST_F(EveningTest, AnAlarmThatAnotherAppSetsMeanwhileKeepsItsPlace) {
+  home->context.navigator.push(
+      "/program/editor",
+      {.value = QVariant::fromValue(ProgramEditorArguments{.device = home->light(bulb)})});
+  home->wait(5s);
+  const ProgramScheduleData alarm{
+      .timestamp = home->clock().now().toSecsSinceEpoch() + 30, .enabled = true, .index = 0};
+  home->lamp(bulb).operate({light_command::Timer, setTimerRequest(alarm).payload()});
+  home->page<ProgramEditorController>().save();
+  home->wait(5s);
+  EXPECT_EQ(home->light(bulb)->programSlots().keys(), QList<int>({0, 1}));
+  EXPECT_EQ(home->context.navigator.topName(), "/");
+  home->wait(1min);
+  EXPECT_EQ(home->lookOf(bulb), "fades");
 }
 
 // Nobody knows of it, and a frame crosses its beginning.
