@@ -298,7 +298,10 @@ TEST_F(ProgramsPageTest, NoAlarmIsLostUnasked) {
   EXPECT_TRUE(app->view.close()) << "it is as it was";
   app->view.show();
   pickTime("0730");
+  app->click("page.back");
+  const QQuickItem* const asked = app->find("confirm.cancel");
   EXPECT_FALSE(app->view.close());
+  EXPECT_TRUE(happens([&] { return !asked->isVisible(); })) << "once is enough";
   answer("confirm.cancel");
   app->click("page.back");
   answer("confirm.action");
