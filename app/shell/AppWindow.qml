@@ -17,7 +17,10 @@ Rectangle {
       discard.open()
       return false
     }
-    return true
+    const isTyping = Window.activeFocusItem?.canUndo ?? false  // Such as a name.
+    unsaved = null
+    if (isTyping) discard.open()
+    return !isTyping
   }
 
   color: Theme.page
