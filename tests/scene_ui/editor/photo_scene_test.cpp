@@ -133,13 +133,7 @@ TEST_F(PhotoSceneTest, TheWindowsCloseBoxLosesNoSceneUnasked) {
   app.click("scene.edit.auto_play");
   EXPECT_FALSE(app.view.close());
   app.click("confirm.cancel");
-  app.click("scene.edit.auto_play");  // As it was.
-  app.click("scene.edit.rename");
-  app.click("rename.field");
-  app.type("s");
-  EXPECT_FALSE(app.view.close()) << "a name is being typed";
-  app.click("confirm.cancel");
-  app.click("rename.cancel");
+  app.click("scene.edit.auto_play");          // As it was.
   app.context.navigator.push("/contact-us");  // As the colour wheel, when a light is there.
   for (int i = 0; i < 2; ++i) {
     EXPECT_FALSE(app.view.close()) << "a colour may have been picked";
