@@ -60,7 +60,10 @@ void ProgramEditorController::save() {
 }
 
 QCoro::Task<void> ProgramEditorController::saveIn(int slot) {
-  return leaveWhenTaken(arguments_.device->saveTimerWakeSleepSlot(programFor(slot)));
+  const QString kind =
+      translate(wakes() ? QStringLiteral("programWakeUp") : QStringLiteral("programGoToSleep"));
+  return leaveWhenTaken(arguments_.device->saveTimerWakeSleepSlot(programFor(slot)),
+                        QStringList{start(), kind, day(), lightName()}.join(QStringLiteral(", ")));
 }
 
 QCoro::Task<void> ProgramEditorController::saveNew() {
@@ -93,11 +96,14 @@ void ProgramEditorController::deleteProgram() {
         "[ProgramEditor]");
 }
 
-QCoro::Task<void> ProgramEditorController::leaveWhenTaken(QCoro::Task<void> change) {
+QCoro::Task<void> ProgramEditorController::leaveWhenTaken(QCoro::Task<void> change, QString words) {
   const auto alive = keepAlive();
   storeSaving(true);
   const Failure failure = co_await failureOf(std::move(change));
-  if (!failure) co_return leave();  // Still `saving`: a second click on the way out does nothing.
+  if (!failure) {
+    notices_.say(words);
+    co_return leave();  // Still `saving`: a second click on the way out does nothing.
+  }
   // The light itself tells the person, who finds all as they left it.
   appLog(QStringLiteral("[ProgramEditor] ") + failure.text());
   storeSaving(false);

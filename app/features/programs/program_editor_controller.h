@@ -64,7 +64,7 @@ class ProgramEditorController : public PageController {
   ProgramScheduleData programFor(int slot) const;
   QCoro::Task<void> saveIn(int slot);
   QCoro::Task<void> saveNew();
-  QCoro::Task<void> leaveWhenTaken(QCoro::Task<void> change);
+  QCoro::Task<void> leaveWhenTaken(QCoro::Task<void> change, QString words = {});
   void leave();
 
   const ProgramEditorArguments arguments_;

@@ -327,6 +327,9 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   if (!isDone_ || isClosed()) co_return;
   session_.rebaseline();
   show();
+  services_.notices.say(translateWithParams(
+      isEdit() ? QStringLiteral("sceneUpdatedToast") : QStringLiteral("sceneSavedToast"),
+      {{QStringLiteral("name"), translate(scene.name)}}));
   showSaved(scene);
   appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));
