@@ -18,10 +18,13 @@ class Notices : public QObject {
                           int milliseconds = 3000);
   // The same in red, for what the person came for and can't have.
   void warn(const QString& title, const QString& message);
+  // Only for those who hear the program: what others see on the page.
+  void say(const QString& words) { emit wordsRequested(words); }
 
  signals:
   void toastRequested(const QString& message, bool isPale);
   void hideRequested();
+  void wordsRequested(const QString& words);
   void noticeRequested(const QString& title, const QString& message, bool atBottom,
                        int milliseconds, bool isWarning = false);
 };

@@ -25,6 +25,7 @@ FocusScope {
   y: 4
   z: card?.z ?? 0
 
+  Announcer { text: place.light.program ? place.light.name + ": " + place.light.program : "" }
   // qmllint disable unqualified
   Later {
     id: holder
@@ -43,6 +44,7 @@ FocusScope {
       objectName: "device.card." + place.light.deviceId
       on: place.light.on
       period: place.light.period
+      program: place.light.program
       ready: place.light.ready
       status: halfUpdated ? Texts.text("firmware_update_unfinished") : place.light.status
       style: place.light.moving ? GradientFace.Dynamics : GradientFace.Linear

@@ -53,6 +53,9 @@ void PairedLight::refresh() {
   const std::chrono::milliseconds period = sceneColorCycleDuration(speed, int(colors().size()));
   storePeriod(int(period.count()));
   storeStatus(statusText(presence));
+  const bool wakes = device_->lightMode() == LightMode::Wakeup;
+  const char* const program = wakes ? "programWakeUp" : "programGoToSleep";
+  storeProgram(on() && device_->isFading() ? translate(QString::fromLatin1(program)) : QString());
 }
 
 QString PairedLight::statusText(const DevicePresence& presence) const {

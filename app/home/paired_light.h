@@ -13,8 +13,10 @@ class PairedLight : public QObject {
   Q_PROPERTY(QString deviceId READ deviceId CONSTANT)
   OBSERVABLE(PairedLight, QString, name, storeName)
   OBSERVABLE(PairedLight, QString, status, storeStatus)  // One line below the name.
-  OBSERVABLE(PairedLight, bool, ready, storeReady)       // It can be reached.
-  OBSERVABLE(PairedLight, bool, synced, storeSynced)     // Music leads it, and nobody else.
+  // "Wake Up", while it does. For who can't see it grow brighter.
+  OBSERVABLE(PairedLight, QString, program, storeProgram)
+  OBSERVABLE(PairedLight, bool, ready, storeReady)    // It can be reached.
+  OBSERVABLE(PairedLight, bool, synced, storeSynced)  // Music leads it, and nobody else.
   OBSERVABLE(PairedLight, bool, on, storeOn)
   OBSERVABLE(PairedLight, double, brightness, storeBrightness, 1.0)
   OBSERVABLE(PairedLight, QList<QColor>, colors, storeColors)

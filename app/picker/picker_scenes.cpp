@@ -61,7 +61,8 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
     }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
-  return edited ? sceneColorsWith(colors, *light(), *edited) : colors;
+  if (!edited) return colors;
+  return sceneColorsWith(colors, *light(), *edited, services_.picker.devices.devices());
 }
 
 SceneModel ColorPickerController::withWhatIsShown(SceneModel scene, const QStringList& on) const {

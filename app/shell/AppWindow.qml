@@ -17,7 +17,10 @@ Rectangle {
       discard.open()
       return false
     }
-    return true
+    const isTyping = Window.activeFocusItem?.canUndo ?? false  // Such as a name.
+    unsaved = null
+    if (isTyping) discard.open()
+    return !isTyping
   }
 
   color: Theme.page
@@ -25,6 +28,7 @@ Rectangle {
   LayoutMirroring.childrenInherit: true
   LayoutMirroring.enabled: Texts.rightToLeft
 
+  Announcer { id: announcer }
   PressingKeys {}
   SecondClick {}
   WheelBrake {}
@@ -76,6 +80,7 @@ Rectangle {
       words.toast.show(message)
       words.toast.pale = isPale
     }
+    function onWordsRequested(words) { announcer.say(words) }
     function onNoticeRequested(title, message, atBottom, milliseconds, isWarning) {
       words.wanted = true
       words.toast.notify(title, message, atBottom, milliseconds)

@@ -30,7 +30,7 @@ DesktopSyncSession::DesktopSyncSession(Services services)
     : services_(std::move(services)),
       settings_(services_.preferences),
       palettes_(services_.preferences, services_.capture, services_.pages.editPalette),
-      following_(services_.loans),
+      following_(services_.loans, services_.clock),
       processor_(services_.clock, services_.renderer, services_.rhythmEngine,
                  [this] { return stage(); }),
       lightsWanted_(services_.clock) {}

@@ -2,8 +2,20 @@
 
 #include <algorithm>
 
+using namespace std::chrono_literals;
+
+// What lights have told meanwhile is still on its way then, and a frame would end the sunrise of
+// one that wakes somebody.
+bool FollowingLights::hasJustSlept() {
+  const QDateTime now = clock_.now();
+  // Sound is heard many times a second, silence too.
+  if (std::exchange(lastAsked_, now).secsTo(now) > 5) afterSleep_.start(3s, [] {});
+  return afterSleep_.isActive();
+}
+
 DeviceList FollowingLights::among(DeviceList lights) {
-  lights.removeIf([this](const auto& light) {
+  const bool isWaking = hasJustSlept();
+  lights.removeIf([&](const auto& light) {
     const QString& id = light->deviceId();
     if (!followers_.contains(id)) {
       if (!borrowed_.borrow(*light)) return true;
@@ -18,7 +30,7 @@ DeviceList FollowingLights::among(DeviceList lights) {
       spawn(light->queryAllTimerWakeSleepSlots(), "[FollowingLights]");
     }
     // A frame on its way would end the sunrise that has just begun.
-    if (light->isTimerDue()) return true;
+    if (isWaking || light->isTimerDue()) return true;
     follower.wasOn |= light->power();
     const bool isPutOut = follower.wasOn && !light->power();
     return isPutOut || !borrowed_.has(*light);
@@ -49,4 +61,5 @@ void FollowingLights::giveBack(const QFuture<void>& afterLastFrames) {
   borrowed_.giveBack(borrowed_.ids(), afterLastFrames);
   followers_.clear();
   left_ = 0;
+  lastAsked_ = {};
 }

@@ -6,7 +6,8 @@
 // once a person chooses something else for them.
 class FollowingLights {
  public:
-  explicit FollowingLights(LightLoans& loans) : borrowed_(loans, LightLoans::ByHand::Counts) {}
+  FollowingLights(LightLoans& loans, Clock& clock)
+      : clock_(clock), borrowed_(loans, LightLoans::ByHand::Counts) {}
 
   // Those of the given lights that follow now. Some join later: they were out of reach.
   DeviceList among(DeviceList lights);
@@ -25,6 +26,11 @@ class FollowingLights {
     bool isDimmed = false;  // Somebody has changed that since.
   };
 
+  bool hasJustSlept();
+
+  Clock& clock_;
+  QDateTime lastAsked_;  // The date goes on while the computer sleeps.
+  Timer afterSleep_{clock_};
   BorrowedLights borrowed_;
   QHash<QString, Follower> followers_;  // By id: all that have joined.
   qsizetype left_ = 0;                  // How many nobody had taken, when asked last.

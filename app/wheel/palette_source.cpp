@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "color_maths.h"
+#include "light_entry.h"
 
 namespace {
 
@@ -39,12 +40,23 @@ int firstSceneColor(const BleDevice& light, const SceneModel& scene) {
 }
 
 QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, const BleDevice& light,
-                                       const SceneModel& scene) {
-  if (picked.size() != 1) return picked;
+                                       const SceneModel& scene, const DeviceList& lights) {
+  if (picked.size() != 1 || scene.colors.isEmpty()) return picked;
   QList<SceneColorPoint> colors;
   for (const PickedColor& color : scene.colorPointEntries()) colors << color.point;
-  const SceneColorPoint before = colors.value(firstSceneColor(light, scene));
-  std::replace(colors.begin(), colors.end(), before, picked.first());
+  const int place = firstSceneColor(light, scene);
+  const SceneColorPoint before = colors[place];
+  const auto showsItStill = [&](const auto& other) {
+    const QStringList all(other->deviceId());
+    const bool isInScene = scene.activeDeviceIds.value_or(all).contains(other->deviceId());
+    if (other.get() == &light || !isInScene || !isLight(*other)) return false;
+    return other->colorSlots() > 1 ||
+           (other->hasColors() && colors[firstSceneColor(*other, scene)] == before);
+  };
+  if (std::ranges::none_of(lights, showsItStill)) {
+    std::replace(colors.begin(), colors.end(), before, picked.first());
+  }
+  colors[place] = picked.first();
   return colors;
 }
 

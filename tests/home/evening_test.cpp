@@ -11,6 +11,7 @@
 #include "light_frame.h"
 #include "music_sync_device_picker.h"
 #include "paired_light.h"
+#include "program_editor_controller.h"
 #include "scene_creation_controller.h"
 #include "scene_global_controller.h"
 #include "scene_library_view.h"
@@ -393,7 +394,8 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
   } cases[] = {
       {"a strip", {strip}, 2},
       {"a bulb", {bulb}, 4},
-      {"a strip, then a bulb", {strip, bulb}, 4},
+      {"a strip, then a bulb", {strip, bulb}, 2},
+      {"a bulb, then another", {bulb, floorLamp}, 3},
       {"a white for a strip", {strip}, 0, true},
       {"a white for a bulb", {bulb}, 4, true},
       {"a bulb, when a strip has just joined", {bulb}, 4, false, true},
@@ -411,17 +413,17 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       if (c.takesStripIn) editor.toggleDeviceChecked(home->light(strip)->deviceId(), isOwn);
       editor.openColorPicker(&home->card(c.colored.first()));
       home->wait(1s);
-      XyPoint picked;
+      QMap<int, XyPoint> picked;
       for (const int light : c.colored) {
         auto& picker = home->page<ColorPickerController>();
         picker.chooseLight(home->light(light)->deviceId());
         home->wait(1s);
         if (c.isWhite) {
           pickWhite(picker, 0.2);
-          picked = kelvinToXy(*home->light(light)->colorTemperature());
+          picked[light] = kelvinToXy(*home->light(light)->colorTemperature());
         } else {
-          drag(*wheelOf(picker), 0, {0.3, 0.3});
-          picked = home->light(light)->pickedColors()->first().xy();
+          drag(*wheelOf(picker), 0, {0.3, 0.3 + 0.1 * double(picked.size())});
+          picked[light] = home->light(light)->pickedColors()->first().xy();
         }
       }
       home->context.navigator.pop();
@@ -434,12 +436,16 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
       const SceneModel saved = *home->context.scenes.findById(scene.id);
       int stayed = 0;
       for (const SceneColorPoint& color : saved.colors) stayed += scene.colors.contains(color);
-      EXPECT_EQ(stayed, c.stay);
+      const bool joinsWithItsOwn = isOwn && c.colored.first() == strip && last != strip;
+      EXPECT_EQ(stayed, joinsWithItsOwn ? 0 : c.stay);
       const SceneColorPoint before = scene.colors[firstSceneColor(*home->light(last), scene)];
       EXPECT_FALSE(saved.colors.contains(before)) << "its pin was there";
       EXPECT_EQ(colorsOn(last).left(4 * 5).size(), 20);
-      const int first = firstSceneColor(*home->light(last), saved);
-      EXPECT_EQ(saved.colors[first].xy(), picked) << "where its pin lies";
+      for (const int light : c.colored) {
+        if (light == strip && light != last) continue;  // The bulb has taken one of its colours.
+        const int first = firstSceneColor(*home->light(light), saved);
+        EXPECT_EQ(saved.colors[first].xy(), picked[light]) << "where its pin lies";
+      }
       expectTruth();
     }
   }
@@ -1141,6 +1147,22 @@ TEST_F(EveningTest, ALampWakesSomebodyOrPutsThemToSleepThoughItFollowsMusic) {
   }
 }
 
+TEST_F(EveningTest, AnAlarmThatAnotherAppSetsMeanwhileKeepsItsPlace) {
+  home->context.navigator.push(
+      "/program/editor",
+      {.value = QVariant::fromValue(ProgramEditorArguments{.device = home->light(bulb)})});
+  home->wait(5s);
+  const ProgramScheduleData alarm{
+      .timestamp = home->clock().now().toSecsSinceEpoch() + 30, .enabled = true, .index = 0};
+  home->lamp(bulb).operate({light_command::Timer, setTimerRequest(alarm).payload()});
+  home->page<ProgramEditorController>().save();
+  home->wait(5s);
+  EXPECT_EQ(home->light(bulb)->programSlots().keys(), QList<int>({0, 1}));
+  EXPECT_EQ(home->context.navigator.topName(), "/");
+  home->wait(1min);
+  EXPECT_EQ(home->lookOf(bulb), "fades");
+}
+
 // Nobody knows of it, and a frame crosses its beginning.
 TEST_F(EveningTest, ALampThatFollowsMusicAlsoWakesSomebodyWhoHasSetTheAlarmElsewhere) {
   home->lamp(strip).faults.writeTime = 50ms;
@@ -1158,6 +1180,25 @@ TEST_F(EveningTest, ALampThatFollowsMusicAlsoWakesSomebodyWhoHasSetTheAlarmElsew
     home->wait(1h);
     EXPECT_EQ(home->lamp(strip).glow().brightness, 1) << day;
   }
+}
+
+// Its link stays, and the news of the lamp wait until the computer wakes.
+TEST_F(EveningTest, AComputerThatWakesWithMusicOnLeavesALampThatWakesSomebody) {
+  chooseStripsForMusic().toggleSync(true);
+  playMusic(5s);
+  const ProgramScheduleData alarm{
+      .timestamp = home->clock().now().toSecsSinceEpoch() + 3600, .enabled = true, .index = 4};
+  home->lamp(strip).operate({light_command::Timer, setTimerRequest(alarm).payload()});
+  {
+    const QSignalBlocker asleep(home->lamp(strip));
+    home->wait(1h + 5min);
+  }
+  ASSERT_EQ(home->lookOf(strip), "fades");
+  playMusic(200ms);
+  home->lamp(strip).say(LightFrame{light_command::Mode, "\x05"}.seal());
+  playMusic(1min);
+  EXPECT_EQ(home->lookOf(strip), "fades");
+  EXPECT_TRUE(home->lookOf(second).endsWith("music"));
 }
 
 TEST_F(EveningTest, ADimmedSceneComesBackFromAFilmWithoutAFlash) {

@@ -111,6 +111,14 @@ TEST_F(FeedbackTest, TakesNoDrawing) {
   EXPECT_TRUE(happens([&] { return app.toast().contains("can't be read"); }));
 }
 
+TEST_F(FeedbackTest, TheWindowAsksBeforeItClosesOnWhatIsBeingTyped) {
+  app.click("feedback.contact");
+  EXPECT_TRUE(app.view.close());
+  app.view.show();
+  app.type("me");
+  EXPECT_FALSE(app.view.close());
+}
+
 TEST_F(FeedbackTest, KeepsWhatWasWrittenUntilItHasArrived) {
   write("Hello");
   picked = {makePicture("one.png")};

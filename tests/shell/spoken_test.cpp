@@ -4,10 +4,13 @@
 
 #include "color_name.h"
 #include "full_home.h"
+#include "program_editor_controller.h"
 #include "reading_aloud.h"
 #include "scene_library_view.h"
 
+using namespace std::chrono_literals;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -169,6 +172,52 @@ TEST(PreviewOfAScene, SaysItsColorsAlsoOnceTheyAreShuffled) {
   home.app.click("scene_gallery.preview.shuffle");
   EXPECT_NE(whatIsSaid(), first);
   EXPECT_THAT(announced.said(), ElementsAre(first, whatIsSaid()));
+}
+
+TEST(WhatOthersSee, IsSaid) {
+  const ReadingAloud reading;
+  FullHome home;
+  const QString scene = home.app.context.scenes.findById(home.scene)->name;
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+    QString words;
+  } cases[] = {
+      {"a program is saved",
+       [&] {
+         home.push("/program/editor",
+                   QVariant::fromValue(ProgramEditorArguments{.device = home.strip}));
+         home.app.click("program.editor.save");
+       },
+       ", Wake Up, "},
+      {"a scene is saved",
+       [&] {
+         home.push("/finish-create-scene", {}, {{"scene", home.scene}});
+         home.app.click("scene.edit.save");
+       },
+       "Scene updated: " + scene},
+      {"a room is saved",
+       [&] {
+         home.push("/area-editor", "room");
+         home.app.click("area.editor.save");
+       },
+       "Save: "},
+      {"a lamp wakes somebody",
+       [&] {
+         const int64_t now = home.app.clock().now().toSecsSinceEpoch();
+         toFuture(home.bulb->saveTimerWakeSleepSlot({.timestamp = now + 5, .enabled = true}));
+         home.app.clock().advance(10s);
+       },
+       home.bulb->name() + ": Wake Up"},
+  };
+  for (const auto& c : cases) {
+    const Announcements announced;
+    c.happens();
+    home.app.clock().advance(10s);
+    EXPECT_THAT(announced.said().join(u'|').toStdString(), HasSubstr(c.words.toStdString()))
+        << c.what;
+    home.goHome();
+  }
 }
 
 TEST(PageOfALight, SaysWhatAPressHasChangedAndHowToKeepIt) {

@@ -180,10 +180,8 @@ Page {
     wakes: page.controller.wakes
     onChosen: style => page.controller.style = style
   }
-  ConfirmSheet {
+  DiscardSheet {
     id: discardSheet
-    actionLabel: Texts.text("discard")
-    message: Texts.text("discardChanges")
     onConfirmed: Navigator.pop()
   }
   ConfirmSheet {

@@ -4,9 +4,10 @@
 #include "program_slots.h"
 #include "translate.h"
 
-ProgramEditorController::ProgramEditorController(ProgramEditorArguments arguments,
-                                                 const Clock& clock, Navigator& navigator,
-                                                 Notices& notices)
+using namespace std::chrono_literals;
+
+ProgramEditorController::ProgramEditorController(ProgramEditorArguments arguments, Clock& clock,
+                                                 Navigator& navigator, Notices& notices)
     : arguments_(std::move(arguments)), clock_(clock), navigator_(navigator), notices_(notices) {}
 
 void ProgramEditorController::onInit() {
@@ -55,16 +56,29 @@ void ProgramEditorController::setStart(int hour, int minute) {
 
 void ProgramEditorController::save() {
   if (saving()) return;
-  const std::optional<int> slot = arguments_.slot
-                                      ? arguments_.slot->index
-                                      : firstFreeSlotIndex(arguments_.device->programSlots());
-  if (slot) {
-    const ProgramScheduleData program = programFor(*slot);
-    spawn(leaveWhenTaken(arguments_.device->saveTimerWakeSleepSlot(program)), "[ProgramEditor]");
-  } else {
-    notices_.notify(translate(QStringLiteral("program")),
-                    translate(QStringLiteral("programSlotFull")));
+  spawn(arguments_.slot ? saveIn(arguments_.slot->index) : saveNew(), "[ProgramEditor]");
+}
+
+QCoro::Task<void> ProgramEditorController::saveIn(int slot) {
+  const QString kind =
+      translate(wakes() ? QStringLiteral("programWakeUp") : QStringLiteral("programGoToSleep"));
+  return leaveWhenTaken(arguments_.device->saveTimerWakeSleepSlot(programFor(slot)),
+                        QStringList{start(), kind, day(), lightName()}.join(QStringLiteral(", ")));
+}
+
+QCoro::Task<void> ProgramEditorController::saveNew() {
+  const auto alive = keepAlive();
+  BleDevice& light = *arguments_.device;
+  storeSaving(true);
+  while (const std::optional<int> slot = firstFreeSlotIndex(light.programSlots())) {
+    // Another app may have taken it since the light was asked.
+    spawn(failureOf(light.queryTimerWakeSleepSlot(*slot)), "[ProgramEditor]");
+    co_await clock_.wait(500ms);  // A light that is silent will not take the program either.
+    if (!light.programSlots().contains(*slot)) co_return co_await saveIn(*slot);
   }
+  storeSaving(false);
+  notices_.notify(translate(QStringLiteral("program")),
+                  translate(QStringLiteral("programSlotFull")));
 }
 
 ProgramScheduleData ProgramEditorController::programFor(int slot) const {
@@ -82,11 +96,14 @@ void ProgramEditorController::deleteProgram() {
         "[ProgramEditor]");
 }
 
-QCoro::Task<void> ProgramEditorController::leaveWhenTaken(QCoro::Task<void> change) {
+QCoro::Task<void> ProgramEditorController::leaveWhenTaken(QCoro::Task<void> change, QString words) {
   const auto alive = keepAlive();
   storeSaving(true);
   const Failure failure = co_await failureOf(std::move(change));
-  if (!failure) co_return leave();  // Still `saving`: a second click on the way out does nothing.
+  if (!failure) {
+    notices_.say(words);
+    co_return leave();  // Still `saving`: a second click on the way out does nothing.
+  }
   // The light itself tells the person, who finds all as they left it.
   appLog(QStringLiteral("[ProgramEditor] ") + failure.text());
   storeSaving(false);

@@ -34,8 +34,8 @@ class ProgramEditorController : public PageController {
   OBSERVABLE(ProgramEditorController, bool, hasUnsavedChanges, storeUnsavedChanges, false)
 
  public:
-  ProgramEditorController(ProgramEditorArguments arguments, const Clock& clock,
-                          Navigator& navigator, Notices& notices);
+  ProgramEditorController(ProgramEditorArguments arguments, Clock& clock, Navigator& navigator,
+                          Notices& notices);
 
   bool isNew() const { return !arguments_.slot; }
   bool wakes() const { return arguments_.type == WakeOrSleep::Wake; }
@@ -62,11 +62,13 @@ class ProgramEditorController : public PageController {
  private:
   auto choices() const { return std::tuple(startTime(), fadeTime(), style(), active()); }
   ProgramScheduleData programFor(int slot) const;
-  QCoro::Task<void> leaveWhenTaken(QCoro::Task<void> change);
+  QCoro::Task<void> saveIn(int slot);
+  QCoro::Task<void> saveNew();
+  QCoro::Task<void> leaveWhenTaken(QCoro::Task<void> change, QString words = {});
   void leave();
 
   const ProgramEditorArguments arguments_;
-  const Clock& clock_;
+  Clock& clock_;
   Navigator& navigator_;
   Notices& notices_;
 };

@@ -36,10 +36,8 @@ FocusScope {
     }
     // qmllint enable unqualified
   }
-  ConfirmSheet {
+  DiscardSheet {
     id: discard
-    actionLabel: Texts.text("discard")
-    message: Texts.text("discardChanges")
     onConfirmed: page.controller.confirmDiscard()
   }
 }

@@ -224,7 +224,7 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
       show();
     });
   }
-  DeviceList colored;  // The last one first.
+  DeviceList colored;
   std::shared_ptr<BleDevice> dimmed;
   connect(&services_.lightServices, &LightServices::deviceControlHook, watch.get(),
           [this, &colored, &dimmed](const HandChange& byHand) {
@@ -234,14 +234,15 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
             byHand.change(probe);
             if (!probe.mode && probe.brightness >= 0) dimmed = light;
             if (!isPicked(probe.mode)) return;
-            colored.removeOne(light);
-            colored.prepend(light);
+            if (!colored.contains(light)) colored << light;
           });
-  // A drag ends the scene on its light, which tells where the pin began.
-  QHash<QString, std::optional<QStringList>> shownWith;
+  // Where the pin of each begins. A drag ends the scene on its light, and others may join or leave.
+  QHash<QString, SceneColorPoint> before;
+  SceneModel scene = completeScene(editedScene());
   for (const auto& each : services_.devices.devices()) {
     const auto shown = each->shownScene();
-    shownWith[each->deviceId()] = shown ? shown->activeDeviceIds : chosenLights();
+    scene.activeDeviceIds = shown ? shown->activeDeviceIds : chosenLights();
+    before[each->deviceId()] = scene.colors.value(firstSceneColor(*each, scene));
   }
   connect(&services_.scenes, &SceneManager::sceneChanged, watch.get(),
           [this, &colored, &dimmed](int sceneId) {
@@ -253,10 +254,14 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
   co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
   if (isClosed() || isBusy()) co_return;
   if (dimmed) session_.setBrightnessPercent(dimmed->brightness() * 100);
-  // A drag that was given up has coloured nothing.
-  const auto last = std::ranges::find_if(
-      colored, [](const auto& light) { return light->power() && isPicked(light->lightMode()); });
-  if (last != colored.end()) session_.setColors(colorsWith(**last, shownWith[(*last)->deviceId()]));
+  // Those that show all colours of the scene leave the others theirs.
+  std::ranges::stable_sort(colored, std::greater(),
+                           [](const auto& each) { return each->colorSlots(); });
+  for (const auto& each : std::as_const(colored)) {
+    // A drag that was given up has coloured nothing.
+    if (!each->power() || !isPicked(each->lightMode())) continue;
+    session_.setColors(colorsWith(*each, before[each->deviceId()]));
+  }
   show();
   applyPreview();
 }
@@ -269,11 +274,9 @@ void SceneCreationController::beginFromSaved() {
   show();
 }
 
-QList<SceneColorPoint> SceneCreationController::colorsWith(
-    const BleDevice& light, const std::optional<QStringList>& before) const {
+QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light,
+                                                           const SceneColorPoint& before) const {
   SceneModel scene = completeScene(editedScene());
-  const int place = firstSceneColor(light, scene);
-  scene.activeDeviceIds = before;  // The place among them says which colour it had.
   QList<SceneColorPoint> picked;
   const QList<XyPoint> shown = shownBy(light);
   for (const XyPoint& xy : shown) {
@@ -283,10 +286,12 @@ QList<SceneColorPoint> SceneCreationController::colorsWith(
                                           : services_.lightServices.pickedColorFromXy(xy).point);
   }
   if (light.colorSlots() == 1) picked.resize(1);
-  QList<SceneColorPoint> colors = sceneColorsWith(picked, light, scene);
-  const int placeBefore = firstSceneColor(light, scene);
-  if (place != placeBefore) colors.swapItemsAt(place, placeBefore);
-  return colors;
+  // The light has another place once others have joined or left.
+  const int place = firstSceneColor(light, scene);
+  const qsizetype placeBefore = scene.colors.indexOf(before);
+  if (placeBefore >= 0 && scene.colors[place] != before)
+    scene.colors.swapItemsAt(place, placeBefore);
+  return sceneColorsWith(picked, light, scene, services_.devices.devices());
 }
 
 // ---- The end
@@ -322,6 +327,9 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
   if (!isDone_ || isClosed()) co_return;
   session_.rebaseline();
   show();
+  services_.notices.say(translateWithParams(
+      isEdit() ? QStringLiteral("sceneUpdatedToast") : QStringLiteral("sceneSavedToast"),
+      {{QStringLiteral("name"), translate(scene.name)}}));
   showSaved(scene);
   appLog(QStringLiteral("SceneCreationController: 设置场景为当前场景 - ") + scene.name);
   appLog(QStringLiteral("[SMOKE_SCENE_EDIT] event=done op=save"));

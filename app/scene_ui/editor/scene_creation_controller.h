@@ -84,9 +84,8 @@ class SceneCreationController : public PageController {
   void applyPreview();
   QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
   void beginFromSaved();
-  // `before` are the scene's lights of the time when it was shown on this one.
-  QList<SceneColorPoint> colorsWith(const BleDevice& light,
-                                    const std::optional<QStringList>& before) const;
+  // `before` is the colour that the light had in the scene.
+  QList<SceneColorPoint> colorsWith(const BleDevice& light, const SceneColorPoint& before) const;
   QCoro::Task<void> keep(SceneModel scene);
   void showSaved(const SceneModel& scene);
   void leave();

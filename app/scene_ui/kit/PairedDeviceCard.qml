@@ -14,6 +14,7 @@ LockFrame {
   property alias iconNumber: card.iconNumber
   property alias kind: card.kind
   property alias corner: card.corner
+  property string program  // For who hears the card.
   property bool on: false
   property bool ready: true  // It can be switched and dimmed.
   property bool halfUpdated: false  // All that it can do is to take the rest.
@@ -60,7 +61,7 @@ LockFrame {
     id: card
     Accessible.description: {
       const brightness = on ? drag.label(frame.brightness) : ""
-      return status && brightness ? status + ", " + brightness : status || brightness
+      return [status, frame.program, brightness].filter(words => words).join(", ")
     }
     Keys.onDownPressed: frame.step(-1)
     Keys.onUpPressed: frame.step(1)

@@ -39,6 +39,7 @@ list(APPEND APP_QML
   ${kit}/Choice.qml
   ${kit}/ConfirmSheet.qml
   ${kit}/DeviceCard.qml
+  ${kit}/DiscardSheet.qml
   ${kit}/DividedRow.qml
   ${kit}/Divider.qml
   ${kit}/FadedSides.qml

@@ -132,6 +132,8 @@ QCoro::Task<void> SceneLibraryView::keep() {
     services_.notices.toast(translate(QStringLiteral("sceneSaveFailed")));
     co_return;
   }
+  services_.notices.say(translateWithParams(QStringLiteral("sceneSavedToast"),
+                                            {{QStringLiteral("name"), translate(saved->name)}}));
   pod_->finishPreview(ScenePodController::PreviewResult::Saved, saved);
   if (!isClosed()) leave(QStringLiteral("saved"));
 }

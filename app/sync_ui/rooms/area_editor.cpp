@@ -65,7 +65,9 @@ void AreaEditor::save() {
   const QString name = this->name().trimmed();
   if (name.isEmpty()) return;
   const auto save = [&] { services_.areas.saveArea(areaId_, name, iconKey(), chosen()); };
-  if (saveOrTell(services_.notices, "[AreaEditor]", save)) services_.navigator.pop();
+  if (!saveOrTell(services_.notices, "[AreaEditor]", save)) return;
+  services_.notices.say(translate(QStringLiteral("area_save")) + QStringLiteral(": ") + name);
+  services_.navigator.pop();
 }
 
 #include "moc_area_editor.cpp"

@@ -252,7 +252,7 @@ TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
   EXPECT_TRUE(app->context.devices.devices()[0]->programSlots().isEmpty());
 
   strip().faults = {};
-  app->clock().advance(1min);
+  app->clock().advance(2min);
   app->click("program.editor.save");
   app->clock().advance(1s);
   QQuickItem* const card = app->find("program.Shelf strip.0");
@@ -298,7 +298,10 @@ TEST_F(ProgramsPageTest, NoAlarmIsLostUnasked) {
   EXPECT_TRUE(app->view.close()) << "it is as it was";
   app->view.show();
   pickTime("0730");
+  app->click("page.back");
+  const QQuickItem* const asked = app->find("confirm.cancel");
   EXPECT_FALSE(app->view.close());
+  EXPECT_TRUE(happens([&] { return !asked->isVisible(); })) << "once is enough";
   answer("confirm.cancel");
   app->click("page.back");
   answer("confirm.action");
