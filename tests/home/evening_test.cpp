@@ -561,6 +561,24 @@ TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   }
 }
 
+// By a remote, or by the app on somebody's phone.
+TEST_F(EveningTest, LampsOfAMovingSceneThatAreSwitchedOffElsewhereStayDark) {
+  const QByteArray off(1, 0);
+  for (const std::chrono::milliseconds gap : {0ms, 20ms, 60ms, 200ms}) {
+    SCOPED_TRACE(gap.count());
+    start();
+    play(40, true);
+    for (const int light : {strip, second, bulb}) {
+      home->lamp(light).operate({light_command::Power, off});
+      home->wait(gap);
+    }
+    home->wait(10s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off") << light;
+    EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {
   const SceneModel scene = play(40);
   setAlarm(strip, 1min, WakeOrSleep::Sleep);
