@@ -8,6 +8,18 @@ static bool isOf(const LightLook& look, int sceneId) {
   return look.scene && look.scene->scene().id == sceneId;
 }
 
+// When a program of the light puts it out the next time.
+static std::optional<int64_t> nextSleep(const BleDevice& light, int64_t now) {
+  std::optional<int64_t> next;
+  const ProgramSlots programs = light.programSlots();
+  for (const ProgramScheduleData& program : programs) {
+    const bool sleeps = program.enabled && program.wakeOrSleep == WakeOrSleep::Sleep;
+    if (sleeps && program.timestamp > now)
+      next = std::min(program.timestamp, next.value_or(INT64_MAX));
+  }
+  return next;
+}
+
 LightLoans::LightLoans(DeviceManager& devices, DeviceStatusService& status, LightServices& services)
     : devices_(devices), status_(status), services_(services) {
   connect(&services, &LightServices::deviceControlHook, this, &LightLoans::onHandChange);
@@ -66,7 +78,7 @@ bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand b
   }
   ++account.turn;
   account.delay.reset();
-  account.loans.push_back({&borrower, byHand, *before});
+  account.loans.push_back({&borrower, byHand, *before, nextSleep(light, now())});
   return true;
 }
 
@@ -307,10 +319,14 @@ QFuture<QStringList> BorrowedLights::giveBack(const QStringList& deviceIds,
   QStringList leaving;  // The scene that was shown meanwhile has lost them.
   for (const QString& id : deviceIds) {
     LightLoans::Account& account = loans_.accounts_[id];
-    const auto scene = account.loans.empty() ? std::nullopt : account.loans.back().scene;
-    const auto before = account.endLoan(*this);
+    if (account.loans.empty()) continue;
+    const LightLoans::Loan last = account.loans.back();
+    auto before = account.endLoan(*this);
     if (!before) continue;
-    if (scene && !isOf(*before, *scene)) leaving << id;
+    const bool hasSlept = last.sleepsAt && *last.sleepsAt <= loans_.now();
+    const bool hasShownAnother = last.scene && !isOf(*before, *last.scene);
+    if (hasShownAnother || (hasSlept && before->isInScene())) leaving << id;
+    if (hasSlept) before->power = false;
     loans_.owe(id, *before, after);
   }
   if (!leaving.isEmpty()) emit loans_.scenesLeft(leaving);

@@ -51,7 +51,8 @@ class LightLoans : public QObject {
     const BorrowedLights* borrower;
     ByHand byHand;
     LightLook before;
-    std::optional<int> scene = {};  // A stored one, which a person has shown on it meanwhile.
+    std::optional<int64_t> sleepsAt;  // By a program of the light, which passes it by when dark.
+    std::optional<int> scene = {};    // A stored one, which a person has shown on it meanwhile.
   };
   // A light that can't be given back now: it is away, or dark, or has just not taken it.
   struct Delay {
@@ -89,6 +90,7 @@ class LightLoans : public QObject {
   bool isThere(BleDevice& light);
   bool isKeptDark(BleDevice& light);
   bool isGone(const QString& deviceId);
+  int64_t now() const { return services_.clock.now().toSecsSinceEpoch(); }
   void restoreLater(Account& account, BleDevice& light);
   void onRelease(QStringList deviceIds);
   void onRefusal(const QString& deviceId);

@@ -93,7 +93,9 @@ void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
       continue;
     }
     const bool isLent = services_.loans.changeReturn(light.device->deviceId(), rests);
-    if (!isLent && light.device->power()) moving << light.identity;
+    // One that falls asleep just now comes to rest by itself, and would be lit again.
+    const bool isBusy = light.device->isFading() || light.device->isTimerDue();
+    if (!isLent && !isBusy && light.device->power()) moving << light.identity;
   }
   setScenePlayback(false, session.scene(), moving);
 }

@@ -1,7 +1,8 @@
 #include "pressing_keys.h"
 
-#include <QCoreApplication>
+#include <QGuiApplication>
 #include <QQuickWindow>
+#include <QStyleHints>
 
 // Asked as an input method does: what has the focus in the web view is no item that can be looked
 // at.
@@ -16,19 +17,44 @@ void PressingKeys::itemChange(ItemChange change, const ItemChangeData& news) {
   QQuickItem::itemChange(change, news);
 }
 
+// Whoever presses a key twice means what had the keyboard first. What has it now, since that has
+// gone or has opened something, was neither seen nor heard yet.
+bool PressingKeys::isStray(const QKeyEvent& press) const {
+  const quint64 patience = QGuiApplication::styleHints()->mouseDoubleClickInterval();
+  return pressed_ && press.timestamp() - pressedAt_ < patience &&
+         focus_ != window()->activeFocusItem();
+}
+
+// On a busy computer a repeat of X11 may look like a key that is released and pressed at once. None
+// comes in the first tenth of a second.
+bool PressingKeys::isHeld(const QKeyEvent& key) const {
+  const bool isAtOnce = key.type() == QEvent::KeyPress && key.timestamp() == releasedAt_;
+  return key.isAutoRepeat() || (pressed_ && isAtOnce && key.timestamp() - pressedAt_ > 100);
+}
+
 bool PressingKeys::eventFilter(QObject* window, QEvent* event) {
   if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease) return false;
-  const auto& pressed = static_cast<const QKeyEvent&>(*event);
-  const bool presses = pressed.key() == Qt::Key_Space || pressed.key() == Qt::Key_Return ||
-                       pressed.key() == Qt::Key_Enter;
-  if (presses && pressed.isAutoRepeat() && !isWriting(this->window()->activeFocusItem()))
+  const auto& key = static_cast<const QKeyEvent&>(*event);
+  const bool presses =
+      key.key() == Qt::Key_Space || key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+  if (presses && isHeld(key) && !isWriting(this->window()->activeFocusItem())) return true;
+  if (key.key() == Qt::Key_Enter) {
+    QKeyEvent asReturn(key.type(), Qt::Key_Return, key.modifiers() & ~Qt::KeypadModifier,
+                       key.text(), key.isAutoRepeat(), key.count());
+    asReturn.setTimestamp(key.timestamp());
+    QCoreApplication::sendEvent(window, &asReturn);
+    event->setAccepted(asReturn.isAccepted());
     return true;
-  if (pressed.key() != Qt::Key_Enter) return false;
-  QKeyEvent asReturn(pressed.type(), Qt::Key_Return, pressed.modifiers() & ~Qt::KeypadModifier,
-                     pressed.text(), pressed.isAutoRepeat(), pressed.count());
-  QCoreApplication::sendEvent(window, &asReturn);
-  event->setAccepted(asReturn.isAccepted());
-  return true;
+  }
+  if (key.type() == QEvent::KeyRelease) {
+    releasedAt_ = key.timestamp();
+    return false;
+  }
+  if (presses && isStray(key)) return true;
+  pressed_ = presses;
+  pressedAt_ = key.timestamp();
+  focus_ = this->window()->activeFocusItem();
+  return false;
 }
 
 #include "moc_pressing_keys.cpp"

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <QPointer>
 #include <QQuickItem>
 
 // In its window the keypad's Enter is the same key as Return, the only one that buttons know. And a
-// key that is held presses once: a switch would make lights flash with each repeat.
+// key that is held presses once: a switch would make lights flash with each repeat. One that is
+// pressed twice reaches only what had the keyboard at first, as SecondClick has it for the mouse.
 class PressingKeys : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
@@ -11,4 +13,11 @@ class PressingKeys : public QQuickItem {
  private:
   void itemChange(ItemChange change, const ItemChangeData& news) override;
   bool eventFilter(QObject* window, QEvent* event) override;
+  bool isHeld(const QKeyEvent& key) const;
+  bool isStray(const QKeyEvent& press) const;
+
+  bool pressed_ = false;  // By the last key, at that time, with the keyboard there.
+  quint64 pressedAt_ = 0;
+  quint64 releasedAt_ = 0;
+  QPointer<QQuickItem> focus_;
 };

@@ -18,18 +18,24 @@ bool isInSheet(const QQuickItem* item) {
   return item;
 }
 
-// What a click there would press.
-QString buttonAt(const QQuickItem& item, QPointF place) {
-  if (!item.isVisible() || !item.isEnabled()) return {};
+// What a click there would reach.
+const QQuickItem* clickedAt(const QQuickItem& item, QPointF place) {
+  if (!item.isVisible() || !item.isEnabled()) return nullptr;
   QList<QQuickItem*> children = item.childItems();
   std::ranges::reverse(children);
   std::ranges::stable_sort(children, std::ranges::greater(), &QQuickItem::z);
   for (const QQuickItem* const child : children) {
-    const QString name = buttonAt(*child, place);
-    if (!name.isEmpty()) return name;
+    if (const QQuickItem* const found = clickedAt(*child, place)) return found;
   }
-  const bool isButton = item.inherits("QQuickAbstractButton");
-  return isButton && item.contains(item.mapFromScene(place)) ? item.objectName() : QString();
+  const bool isClicked = item.inherits("QQuickAbstractButton") || item.inherits("QQuickMouseArea");
+  return isClicked && item.contains(item.mapFromScene(place)) ? &item : nullptr;
+}
+
+// What a click there would press.
+QString buttonAt(const QQuickWindow& window, QPointF place) {
+  const QQuickItem* item = clickedAt(*window.contentItem(), place);
+  while (item && !item->inherits("QQuickAbstractButton")) item = item->parentItem();
+  return item ? item->objectName() : QString();
 }
 
 }  // namespace
@@ -49,7 +55,7 @@ bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) 
   return press.timestamp() - pressedAt_ < quint64(patience * hints.mouseDoubleClickInterval()) &&
          way.manhattanLength() < patience * hints.mouseDoubleClickDistance() &&
          (isSheet || hasSheetGone || button_.isEmpty() ||
-          button_ != buttonAt(*window.contentItem(), press.position()));
+          button_ != buttonAt(window, press.position()));
 }
 
 bool SecondClick::eventFilter(QObject* object, QEvent* event) {
@@ -59,7 +65,7 @@ bool SecondClick::eventFilter(QObject* object, QEvent* event) {
     const auto& press = static_cast<const QMouseEvent&>(*event);
     isLost_ = isStray(press, window);
     if (!isLost_) {
-      button_ = buttonAt(*window.contentItem(), press.position());
+      button_ = buttonAt(window, press.position());
       wasInSheet_ = isInSheet(shownFocus(window));
     }
     place_ = press.position();

@@ -549,6 +549,32 @@ TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
   expectTruth();
 }
 
+TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
+  for (const std::chrono::seconds later : {0s, 1s, 4s}) {
+    start();
+    play(40, true);
+    setAlarm(strip, 1min, WakeOrSleep::Sleep);
+    setAlarm(second, 1min + later, WakeOrSleep::Sleep);
+    home->wait(1h);
+    EXPECT_EQ(home->lookOf(strip), "off") << later.count();
+    EXPECT_EQ(home->lookOf(second), "off") << later.count();
+  }
+}
+
+TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {
+  const SceneModel scene = play(40);
+  setAlarm(strip, 1min, WakeOrSleep::Sleep);
+  home->wait(5s);
+  SceneCreationController& editor = edit(scene);
+  editor.toggleDeviceChecked(home->light(strip)->deviceId(), false);
+  home->wait(5min);
+  leave();
+  home->wait(1h);
+  EXPECT_EQ(home->lookOf(strip), "off");
+  EXPECT_NE(home->lookOf(second), "off");
+  expectTruth();
+}
+
 TEST_F(EveningTest, ADeletedSceneMovesOnNoLight) {
   SceneModel scene;
   const struct {

@@ -232,6 +232,17 @@ TEST_F(HomePageTest, ADoubleClickOpensWhatAClickOpens) {
   }
 }
 
+TEST_F(HomePageTest, ADoubleClickOpensThePageThatRisesBelowIt) {
+  open(1);
+  click(in("device.card.mock-lamp-01", 0.5, 0.3));
+  const QPoint place = app.placeAtRest(*app.find("color_picker.top.more"));
+  click(place);
+  ASSERT_TRUE(app.find("device_setting_rename"));
+  clickAgain(place, 250);
+  QTest::qWait(400);  // It would be gone by then.
+  EXPECT_EQ(context.navigator.topName(), "/device-setting");
+}
+
 TEST_F(HomePageTest, ADoubleClickReachesNothingThatHasComeInBetween) {
   open(1);
   view.resize(420, 432);

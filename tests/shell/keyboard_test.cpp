@@ -95,6 +95,8 @@ class ByKeyboard : public testing::Test {
     const auto isMeant = [name](const auto& place) { return !qstrcmp(place.name, name); };
     std::ranges::find_if(FullHome::places, isMeant)->open(home);
   }
+  // Another key, so that the next one is not the second of a key that is pressed twice.
+  void pause() { QTest::keyClick(&view, Qt::Key_Control); }
   int pages() { return home.app.context.navigator.rowCount(); }
   bool hasSheetOfPage() {
     const QQuickItem* item = view.activeFocusItem();
@@ -301,6 +303,9 @@ TEST_F(ByKeyboard, WhereAButtonGoesTheNextOneHasTheFocus) {
     return QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == next; });
   };
   EXPECT_TRUE(leadsTo("home.header.edit_done"));
+  EXPECT_TRUE(leadsTo("home.header.edit_done"))
+      << "who presses a key twice has not heard of it yet";
+  pause();
   EXPECT_TRUE(leadsTo("home.header.add"));
 
   // Also when it went while another page was open.
@@ -354,12 +359,13 @@ TEST_F(ByKeyboard, InALowWindowTheConsentsWordsStandApart) {
 TEST_F(ByKeyboard, BothEntersPressWhatHasTheFocus) {
   for (const Qt::Key key : {Qt::Key_Return, Qt::Key_Enter}) {
     home.goHome();
-    home.app.find("home.header.add")->forceActiveFocus(Qt::TabFocusReason);
-    QTest::keyClick(&view, key, key == Qt::Key_Enter ? Qt::KeypadModifier : Qt::NoModifier);
-    QQuickItem* const room = home.app.find("home.add.room");
-    ASSERT_TRUE(room) << key;
-    room->forceActiveFocus(Qt::TabFocusReason);
-    QTest::keyClick(&view, key);
+    for (const char* button : {"home.header.add", "home.add.room"}) {
+      QQuickItem* const item = home.app.find(button);
+      ASSERT_TRUE(item) << button << key;
+      item->forceActiveFocus(Qt::TabFocusReason);
+      pause();
+      QTest::keyClick(&view, key, key == Qt::Key_Enter ? Qt::KeypadModifier : Qt::NoModifier);
+    }
     EXPECT_TRUE(home.app.find("area.editor.icon.sofa")) << key;
   }
 }
@@ -386,20 +392,32 @@ TEST_F(ByKeyboard, AKeyThatIsHeldSwitchesOnce) {
   const bool wasOn = power->property("checked").toBool();
   const struct {
     Qt::Key key;
+    bool saysThatItRepeats;
     bool expected;
-  } cases[] = {{Qt::Key_Space, !wasOn}, {Qt::Key_Return, wasOn}};
+  } cases[] = {{Qt::Key_Space, true, !wasOn},
+               {Qt::Key_Return, true, wasOn},
+               {Qt::Key_Space, false, !wasOn},
+               {Qt::Key_Return, false, wasOn}};
+  quint64 time = 0;
+  const auto send = [&](QEvent::Type type, Qt::Key key, bool repeats) {
+    QKeyEvent event(type, key, Qt::NoModifier, {}, repeats);
+    event.setTimestamp(time);
+    QCoreApplication::sendEvent(&view, &event);
+  };
   for (const auto& c : cases) {
     power->forceActiveFocus(Qt::TabFocusReason);
-    QTest::keyPress(&view, c.key);
+    time += 1000;
+    send(QEvent::KeyPress, c.key, false);
     for (int repeat = 0; repeat < 3; ++repeat) {
+      time += 250;
       for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
-        QKeyEvent event(type, c.key, Qt::NoModifier, {}, true);
-        QCoreApplication::sendEvent(&view, &event);
+        send(type, c.key, c.saysThatItRepeats);
       }
     }
-    QTest::keyRelease(&view, c.key);
+    time += 30;
+    send(QEvent::KeyRelease, c.key, false);
     QCoreApplication::processEvents();
-    EXPECT_EQ(power->property("checked").toBool(), c.expected) << c.key;
+    EXPECT_EQ(power->property("checked").toBool(), c.expected) << c.key << c.saysThatItRepeats;
   }
 }
 

@@ -9,6 +9,12 @@ ColumnLayout {
 
   signal done
 
+  // The button goes, and the keyboard would go on to "Done": a second Enter would end the search.
+  function rescan() {
+    list.forceActiveFocus()
+    controller.rescan()
+  }
+
   spacing: 0
 
   component Hint: Rectangle {
@@ -233,7 +239,7 @@ ColumnLayout {
           id: below
           anchors.horizontalCenter: parent.horizontalCenter
           visible: !list.interactive
-          onClicked: content.controller.rescan()
+          onClicked: content.rescan()
         }
       }
     }
@@ -250,7 +256,7 @@ ColumnLayout {
       implicitHeight: done.height
       opacity: enabled ? 1 : 0
       visible: list.interactive
-      onClicked: content.controller.rescan()
+      onClicked: content.rescan()
     }
     PillButton {
       id: done

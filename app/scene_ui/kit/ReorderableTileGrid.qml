@@ -32,9 +32,6 @@ Item {
 
   signal reordered(int from, int to)
 
-  function tileAt(row: int): GridTile {
-    return tiles.itemAt(row) as GridTile
-  }
   function heightOf(lines: int): real {
     return lines * (order.tileHeight + order.gap) - order.gap + 2 * margin
   }
@@ -77,10 +74,10 @@ Item {
       flight.x = heldAt.x
       flight.y = heldAt.y
     }
-    onPassed: to => grid.tileAt(to)?.button?.forceActiveFocus(Qt.TabFocusReason)
+    onPassed: to => (tiles.itemAt(to) as GridTile)?.button?.forceActiveFocus(Qt.TabFocusReason)
     onReordered: (from, to) => {
       grid.reordered(from, to)
-      if (grid.tileAt(to)?.button?.visualFocus) grid.reveal(to)
+      if ((tiles.itemAt(to) as GridTile)?.button?.visualFocus) grid.reveal(to)
       announcer.say((to + 1) + " / " + tiles.count)
     }
   }
@@ -128,7 +125,7 @@ Item {
         onItemRemoved: (row, tile) => {  // The keyboard stays in its place.
           let inside = grid.Window.activeFocusItem
           while (inside && inside !== tile) inside = inside.parent
-          const heir = grid.tileAt(row) ?? grid.tileAt(row - 1)
+          const heir = (tiles.itemAt(row) ?? tiles.itemAt(row - 1)) as GridTile
           if (inside && heir) (heir.button ?? heir).forceActiveFocus(Qt.TabFocusReason)
         }
       }

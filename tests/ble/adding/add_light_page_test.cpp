@@ -118,6 +118,18 @@ TEST_F(AddLightPageTest, ADoubleClickBeginsASearchAndDoesNotEndIt) {
   EXPECT_EQ(context.navigator.topName(), "/scan");
 }
 
+TEST_F(AddLightPageTest, ASecondEnterDoesNotEndTheSearch) {
+  for (const auto& light : plugin->lights()) light->unplug();
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(item("scan.title"));
+  clock->advance(31s);
+  item("scan.rescan")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  QTest::qWait(50);  // Whatever takes the keyboard then has it.
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_EQ(context.navigator.topName(), "/scan");
+}
+
 TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
   plugin->setAvailability(BleAvailability::PoweredOff);
   clock->advance(100ms);
