@@ -20,5 +20,5 @@ QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, con
                                        const SceneModel& scene, const DeviceList& lights);
 
 // The five colours with which the wheel begins for a light: those of the scene that shines, its
-// white, or its own. A light that has fewer repeats its last one.
+// white, that of its candle, or its own. A light that has fewer repeats its last one.
 QList<PaletteColorPoint> paletteSource(const BleDevice& light);

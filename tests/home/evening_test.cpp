@@ -875,6 +875,22 @@ TEST_F(EveningTest, TheWheelShowsALightThatWakesSomebodyAsItsCardDoes) {
   }
 }
 
+TEST_F(EveningTest, ASceneThatIsSavedWhileACandleBurnsHasItsColor) {
+  play(40);
+  for (const int light : {strip, bulb}) {
+    auto& picker = openPicker(light);
+    picker.selectEffect(picker.candles().first().id);
+    home->wait(2s);
+    const XyPoint candle = home->light(light)->currentEffect()->color.xy();
+    wheelOf(picker);
+    home->wait(1s);
+    ASSERT_TRUE(picker.savePickerSceneAs("Cosy"));
+    const SceneModel saved = *home->context.scenes.findById(picker.editedSceneId());
+    EXPECT_NE(std::ranges::find(saved.colors, candle, &SceneColorPoint::xy), saved.colors.end());
+    leave();
+  }
+}
+
 TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {
   const auto wheel = wheelOf(openPicker(strip));
   drag(*wheel, 0, {0.3, 0.3});
