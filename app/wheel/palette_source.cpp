@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "color_maths.h"
-#include "light_entry.h"
 
 namespace {
 
@@ -37,27 +36,6 @@ int firstSceneColor(const BleDevice& light, const SceneModel& scene) {
   const uint hash = std::accumulate(
       id.begin(), id.end(), 0u, [](uint sum, QChar letter) { return sum * 31 + letter.unicode(); });
   return int(hash % count);
-}
-
-QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, const BleDevice& light,
-                                       const SceneModel& scene, const DeviceList& lights) {
-  if (picked.size() != 1 || scene.colors.isEmpty()) return picked;
-  QList<SceneColorPoint> colors;
-  for (const PickedColor& color : scene.colorPointEntries()) colors << color.point;
-  const int place = firstSceneColor(light, scene);
-  const SceneColorPoint before = colors[place];
-  const auto showsItStill = [&](const auto& other) {
-    const QStringList all(other->deviceId());
-    const bool isInScene = scene.activeDeviceIds.value_or(all).contains(other->deviceId());
-    if (other.get() == &light || !isInScene || !isLight(*other)) return false;
-    return other->colorSlots() > 1 ||
-           (other->hasColors() && colors[firstSceneColor(*other, scene)] == before);
-  };
-  if (std::ranges::none_of(lights, showsItStill)) {
-    std::replace(colors.begin(), colors.end(), before, picked.first());
-  }
-  colors[place] = picked.first();
-  return colors;
 }
 
 QList<PaletteColorPoint> paletteSource(const BleDevice& light) {

@@ -451,6 +451,52 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
   }
 }
 
+// The ends of two strips. The second one may be lost before the scene is saved.
+TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
+  const struct {
+    const char* what;
+    bool isInEditor;
+    bool isLost = false;
+  } cases[] = {
+      {"in its editor", true},
+      {"in its editor, and one is lost", true, true},
+      {"on the wheel's own page", false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    const SceneModel scene = play(40);
+    if (c.isInEditor) {
+      edit(scene).openColorPicker(&home->card(strip));
+      home->wait(1s);
+    }
+    auto& picker = c.isInEditor ? home->page<ColorPickerController>() : openPicker(strip);
+    drag(*wheelOf(picker), 0, {0.3, 0.3});
+    picker.chooseLight(home->light(second)->deviceId());
+    drag(*wheelOf(picker), 4, {-0.3, 0.3});
+    const XyPoint first = home->light(strip)->pickedColors()->first().xy();
+    const XyPoint last = home->light(second)->pickedColors()->last().xy();
+    if (c.isLost) unplug({second});
+    if (c.isInEditor) {
+      home->context.navigator.pop();
+      home->wait(3s);
+      home->page<SceneCreationController>().save();
+    } else {
+      picker.savePickerScene();
+    }
+    home->wait(3s);
+    const SceneModel saved = *home->context.scenes.findById(scene.id);
+    EXPECT_EQ(saved.colors.first().xy(), first);
+    EXPECT_EQ(saved.colors.last().xy(), last);
+    leave();
+    if (c.isLost) plugIn({second});
+    if (c.isInEditor) {
+      EXPECT_EQ(home->lookOf(second), home->lookOf(strip));
+    }
+    expectTruth();
+  }
+}
+
 // A strip that was away when it was taken out of the scene still shows it.
 TEST_F(EveningTest, WhatTheWheelHasSavedIsNoUnsavedChangeInTheEditor) {
   const SceneModel scene = play(40);
