@@ -55,6 +55,9 @@ QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
     palette.append({.xy = rgbToXy(RgbColor::of(onCard.first())), .color = onCard.first()});
     colors.clear();
   }
+  if (light.lightMode() == LightMode::Effect && light.currentEffect()) {
+    colors = {light.currentEffect()->color};
+  }
   for (const PickedColor& color : colors) palette.append(PaletteColorPoint::of(color, source));
   if (palette.isEmpty()) palette.append(PaletteColorPoint());
   for (PaletteColorPoint& entry : palette) {

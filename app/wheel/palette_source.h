@@ -15,5 +15,5 @@ int colorSlotCount(const BleDevice& light);
 int firstSceneColor(const BleDevice& light, const SceneModel& scene);
 
 // The five colours with which the wheel begins for a light: those of the scene that shines, its
-// white, or its own. A light that has fewer repeats its last one.
+// white, that of its candle, or its own. A light that has fewer repeats its last one.
 QList<PaletteColorPoint> paletteSource(const BleDevice& light);

@@ -608,6 +608,24 @@ TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   }
 }
 
+// By a remote, or by the app on somebody's phone.
+TEST_F(EveningTest, LampsOfAMovingSceneThatAreSwitchedOffElsewhereStayDark) {
+  const QByteArray off(1, 0);
+  for (const std::chrono::milliseconds gap : {0ms, 20ms, 60ms, 200ms}) {
+    SCOPED_TRACE(gap.count());
+    start();
+    play(40, true);
+    for (const int light : {strip, second, bulb}) {
+      home->lamp(light).operate({light_command::Power, off});
+      home->wait(gap);
+    }
+    home->wait(10s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off") << light;
+    EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {
   const SceneModel scene = play(40);
   setAlarm(strip, 1min, WakeOrSleep::Sleep);
@@ -901,6 +919,22 @@ TEST_F(EveningTest, TheWheelShowsALightThatWakesSomebodyAsItsCardDoes) {
     EXPECT_EQ(wheel->palette()->wheelColorPoints().first().color(),
               home->card(strip).colors().first())
         << isOpenBefore;
+  }
+}
+
+TEST_F(EveningTest, ASceneThatIsSavedWhileACandleBurnsHasItsColor) {
+  play(40);
+  for (const int light : {strip, bulb}) {
+    auto& picker = openPicker(light);
+    picker.selectEffect(picker.candles().first().id);
+    home->wait(2s);
+    const XyPoint candle = home->light(light)->currentEffect()->color.xy();
+    wheelOf(picker);
+    home->wait(1s);
+    ASSERT_TRUE(picker.savePickerSceneAs("Cosy"));
+    const SceneModel saved = *home->context.scenes.findById(picker.editedSceneId());
+    EXPECT_NE(std::ranges::find(saved.colors, candle, &SceneColorPoint::xy), saved.colors.end());
+    leave();
   }
 }
 
