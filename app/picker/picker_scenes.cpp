@@ -33,7 +33,7 @@ void ColorPickerController::followEditedScene(bool clear) {
     if (kept->id != picks_.sceneId()) picks_.begin(*kept);
     storeEditedSceneId(kept->id);
   } else if (clear) {
-    storeEditedSceneId(0);
+    storeEditedSceneId(picks_.hasBegunWith(*light()) ? picks_.sceneId() : 0);
   }
 }
 

@@ -87,12 +87,13 @@ ScenePicks::ScenePicks(DeviceManager& devices, LightServices& services)
 }
 
 void ScenePicks::begin(const SceneModel& scene) {
-  sceneId_ = scene.id;
+  if (std::exchange(sceneId_, scene.id) != scene.id) shownOn_.clear();
   colored_.clear();
   SceneModel shown{.colors = colorsOf(scene)};
   for (const auto& light : devices_.devices()) {
     // Others may have joined or left since it was told.
     const auto own = light->shownScene();
+    if (own && own->id == scene.id) shownOn_ << light->deviceId();
     shown.activeDeviceIds = own ? own->activeDeviceIds : scene.activeDeviceIds;
     before_[light->deviceId()] = shown.colors.value(firstSceneColor(*light, shown));
   }

@@ -24,6 +24,8 @@ class ScenePicks : public QObject {
   // Nothing is picked yet, and each light's pin lies on its colour of this scene.
   void begin(const SceneModel& scene);
   int sceneId() const { return sceneId_; }
+  // It has shown the scene, until somebody coloured it.
+  bool hasBegunWith(const BleDevice& light) const { return shownOn_.contains(light.deviceId()); }
   // What the wheel shows of a light.
   ScenePick pick(const std::shared_ptr<BleDevice>& light,
                  const QList<SceneColorPoint>& colors) const {
@@ -37,6 +39,7 @@ class ScenePicks : public QObject {
   DeviceManager& devices_;
   LightServices& services_;
   int sceneId_ = 0;
+  QSet<QString> shownOn_;
   DeviceList colored_;  // The last one last.
   QHash<QString, SceneColorPoint> before_;
 };

@@ -482,6 +482,7 @@ TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
       home->wait(3s);
       home->page<SceneCreationController>().save();
     } else {
+      picker.chooseLight(home->light(strip)->deviceId());  // To look at it once more.
       picker.savePickerScene();
     }
     home->wait(3s);
