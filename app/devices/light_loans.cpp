@@ -273,7 +273,11 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
     std::erase_if(account.loans, [](const Loan& loan) { return loan.byHand == ByHand::Counts; });
   }
   account.change(change.change);
-  if (leavesScene) emit scenesLeft({change.deviceId});
+  if (leavesScene && isPutOut) {
+    emit services_.wentDark(change.deviceId);
+  } else if (leavesScene) {
+    emit scenesLeft({change.deviceId});
+  }
   if (isPutOut) {
     spawn(light->setPower(false, {.skipControlHook = true}), "[LightLoans]");
   } else if (isContent && account.loans.empty() && light->look().isCovered && !isFade(told.mode)) {

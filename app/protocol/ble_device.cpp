@@ -245,7 +245,9 @@ void BleDevice::hear(const LookChange& news) {
   const bool wasInScene = taken().isInScene();
   store(news);
   if (wasInScene == taken().isInScene()) return;
-  if (wasInScene) {
+  if (wasInScene && (!taken().power || taken().mode == LightMode::Sleep)) {
+    emit services_.wentDark(deviceId_);
+  } else if (wasInScene) {
     emit services_.sceneRuntimeReleaseHook({deviceId_});
   } else {
     emit services_.returnedInScene(deviceId_);

@@ -549,6 +549,21 @@ TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
   expectTruth();
 }
 
+TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutTogetherElsewhereStayDark) {
+  for (const auto pause : {0ms, 20ms, 100ms}) {
+    start();
+    play(40, true);
+    for (const int light : {strip, second, bulb}) {
+      home->lamp(light).operate({light_command::Power, QByteArray(1, 0)});
+      home->wait(pause);
+    }
+    home->wait(5s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off");
+    EXPECT_TRUE(home->lamp(floorLamp).glow().scenePlays);
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   for (const std::chrono::seconds later : {0s, 1s, 4s}) {
     start();
