@@ -260,6 +260,13 @@ void BleDevice::cover() {
   store([](LightLook& look) { look.isCovered = true; });
 }
 
+bool BleDevice::mayTellOldNews() const {
+  const int64_t now = services_.clock.now().toSecsSinceEpoch();
+  const auto awake =
+      std::chrono::duration_cast<std::chrono::seconds>(services_.clock.elapsed() - lastCover_);
+  return !hasToldLook() || now - coveredAt_ > awake.count() + 5;
+}
+
 void BleDevice::hearFromLight(CommandType told, const LookChange& news) {
   const LightLook known = taken();
   LightLook next = known;

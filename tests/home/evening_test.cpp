@@ -1141,6 +1141,28 @@ TEST_F(EveningTest, ALampPutOutInAFilmShowsNoFrameWhenItIsLitAgain) {
   }
 }
 
+// Somebody sleeps beside it by now.
+TEST_F(EveningTest, ALampPutOutWhileTheComputerSleepsStaysDarkThoughItFollowedAFilm) {
+  for (const bool keepsLink : {true, false}) {
+    start();
+    play(40);
+    chooseStripsForMusic().toggleSync(true);
+    playMusic(2s);
+    home->wait(1s);
+    if (!keepsLink) home->loseRadio();
+    home->clock().setDate(home->clock().now().addSecs(3600));
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    int lit = 0;
+    QObject listener;
+    QObject::connect(&home->lamp(strip), &SimulatedLight::bytesTravelled, &listener,
+                     [&] { lit += home->lamp(strip).glow().on; });
+    if (!keepsLink) home->regainRadio();
+    playMusic(1min);
+    EXPECT_TRUE(home->lamp(strip).isConnected());
+    EXPECT_EQ(lit, 0) << keepsLink;
+  }
+}
+
 // It would tell the colour by which somebody knew it apart as its own.
 TEST_F(EveningTest, ALampThatIsLostWhileLightsAreChosenShowsOnTheNextDayWhatItDidBefore) {
   const std::pair<const char*, std::function<void()>> looksBelow[] = {
