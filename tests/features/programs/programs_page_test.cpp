@@ -241,6 +241,20 @@ TEST_F(ProgramsPageTest, APageThatLeavesTakesNoClicks) {
   }
 }
 
+TEST_F(ProgramsPageTest, AnAlarmHasRungWhenTheComputerWakes) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  createAt("0700");
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+  QQuickItem* const card = app->find("program.Shelf strip.0");
+  ASSERT_TRUE(card);
+  EXPECT_TRUE(card->property("active").toBool());
+  app->clock().setDate(QDateTime({2026, 5, 5}, {19, 0, 10}));
+  app->clock().advance(5s);
+  EXPECT_FALSE(card->property("active").toBool());
+}
+
 TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
   start("2026-05-04T22:00:00");
   openPrograms();
