@@ -187,6 +187,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   bool isTimerDue() const;
   // Frames lay over it when it was lost: if it fades now, a timer may have begun since.
   bool wasLeftCovered() const { return left_ && left_->isCovered; }
+  // What it tells now may have happened long ago: it was away, or the computer has slept since
+  // frames were laid over it.
+  bool mayTellOldNews() const;
   // Also those that nobody has asked it for.
   QCoro::Task<void> switchOffTimers();
   // Lights run them by clocks of their own. They get the time as they connect; this tells it again.

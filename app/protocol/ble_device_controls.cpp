@@ -29,8 +29,9 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   colorsWriter_.flush();
   temperatureWriter_.flush();
   effectWriter_.flush();
+  const SendGuard isMeant = [this, on] { return power() == on; };
   try {
-    co_await session_->send(powerOnOffRequest(on), sending);
+    co_await session_->sendSurely(powerOnOffRequest(on), isMeant, sending);
   } catch (...) {
     underWay.reset();
     if (!options.skipControlHook) emit services_.changeRefused(deviceId_);

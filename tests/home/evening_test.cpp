@@ -603,6 +603,21 @@ TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
   expectTruth();
 }
 
+TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutTogetherElsewhereStayDark) {
+  for (const auto pause : {0ms, 20ms, 100ms}) {
+    start();
+    play(40, true);
+    for (const int light : {strip, second, bulb}) {
+      home->lamp(light).operate({light_command::Power, QByteArray(1, 0)});
+      home->wait(pause);
+    }
+    home->wait(5s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off");
+    EXPECT_TRUE(home->lamp(floorLamp).glow().scenePlays);
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   for (const std::chrono::seconds later : {0s, 1s, 4s}) {
     start();
@@ -1154,10 +1169,15 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
   const struct {
     const char* what;
     bool wasOn;
-    bool isPutOut;  // At the lamp, while it follows.
-    bool isLitAgain = false;
+    bool isPutOut;  // At the lamp, out of reach.
+    std::function<void()> lightAgain = {};
   } cases[] = {{"it was on", true, false},
-               {"it is put out, and lit on the next day", true, true, true},
+               {"it is put out, and lit there on the next day", true, true,
+                [&] {
+                  home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+                }},
+               {"it is put out, and lit from here on the next day", true, true,
+                [&] { home->card(strip).togglePower(); }},
                {"it is put out", true, true},
                {"it was off since the last time", false, false}};
   for (const auto& c : cases) {
@@ -1165,17 +1185,69 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
     home->wait(5s);
     chooseStripsForMusic().toggleSync(true);
     playMusic(2s);
-    if (c.isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
     home->loseRadio();
+    if (c.isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
     restart();
     home->wait(1min);
     EXPECT_EQ(home->lookOf(strip), c.wasOn && !c.isPutOut ? lit : "off") << c.what;
-    if (c.isLitAgain) {
-      home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+    if (c.lightAgain) {
+      c.lightAgain();
       home->wait(5s);
       EXPECT_EQ(home->lookOf(strip), lit) << c.what;
     }
     expectTruth();
+  }
+}
+
+// Also when the program has ended before.
+TEST_F(EveningTest, ALampPutOutInAFilmShowsNoFrameWhenItIsLitAgain) {
+  const QByteArray off(1, 0), on(1, 1);
+  const std::function<void()> looksBelow[] = {
+      [&] { play(40); },
+      [&] {
+        home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+      },
+  };
+  for (const auto& show : looksBelow) {
+    for (const bool isStopped : {true, false}) {
+      start();
+      show();
+      home->wait(3s);
+      const QString before = home->lookOf(strip);
+      DesktopSyncSession& sync = chooseStripsForMusic();
+      sync.toggleSync(true);
+      playMusic(2s);
+      home->lamp(strip).operate({light_command::Power, off});
+      playMusic(2s);
+      EXPECT_EQ(home->lookOf(strip), "off");
+      if (isStopped) sync.toggleSync(false);
+      home->wait(5s);
+      home->loseRadio();
+      home->lamp(strip).operate({light_command::Power, on});
+      EXPECT_EQ(home->lookOf(strip), before);
+    }
+  }
+}
+
+// Somebody sleeps beside it by now.
+TEST_F(EveningTest, ALampPutOutWhileTheComputerSleepsStaysDarkThoughItFollowedAFilm) {
+  for (const bool keepsLink : {true, false}) {
+    start();
+    play(40);
+    chooseStripsForMusic().toggleSync(true);
+    playMusic(2s);
+    home->wait(1s);
+    if (!keepsLink) home->loseRadio();
+    home->clock().setDate(home->clock().now().addSecs(3600));
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    int lit = 0;
+    QObject listener;
+    QObject::connect(&home->lamp(strip), &SimulatedLight::bytesTravelled, &listener,
+                     [&] { lit += home->lamp(strip).glow().on; });
+    if (!keepsLink) home->regainRadio();
+    playMusic(1min);
+    EXPECT_TRUE(home->lamp(strip).isConnected());
+    EXPECT_EQ(lit, 0) << keepsLink;
   }
 }
 
