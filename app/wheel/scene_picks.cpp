@@ -87,7 +87,7 @@ ScenePicks::ScenePicks(DeviceManager& devices, LightServices& services)
 }
 
 void ScenePicks::begin(const SceneModel& scene) {
-  if (std::exchange(sceneId_, scene.id) != scene.id) shownOn_.clear();
+  if (std::exchange(scene_, scene).id != scene.id) shownOn_.clear();
   colored_.clear();
   SceneModel shown{.colors = colorsOf(scene)};
   for (const auto& light : devices_.devices()) {
