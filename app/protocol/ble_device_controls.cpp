@@ -61,6 +61,13 @@ void BleDevice::readBack(CommandType question, bool whenQuiet) {
   spawn(ask(shared_from_this(), question, whenQuiet), "[BleDevice]");
 }
 
+QCoro::Task<void> BleDevice::hearOut() {
+  const auto alive = shared_from_this();
+  readBack(CommandType::PowerOnOff);
+  readBack(CommandType::Brightness);
+  co_await services_.clock.wait(std::chrono::milliseconds(500));
+}
+
 void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange& change) {
   const LookChange shows = andOn(change);
   writer.offer({command, shows, wish(shows)});

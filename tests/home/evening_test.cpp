@@ -451,6 +451,53 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
   }
 }
 
+// The ends of two strips. The second one may be lost before the scene is saved.
+TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
+  const struct {
+    const char* what;
+    bool isInEditor;
+    bool isLost = false;
+  } cases[] = {
+      {"in its editor", true},
+      {"in its editor, and one is lost", true, true},
+      {"on the wheel's own page", false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    const SceneModel scene = play(40);
+    if (c.isInEditor) {
+      edit(scene).openColorPicker(&home->card(strip));
+      home->wait(1s);
+    }
+    auto& picker = c.isInEditor ? home->page<ColorPickerController>() : openPicker(strip);
+    drag(*wheelOf(picker), 0, {0.3, 0.3});
+    picker.chooseLight(home->light(second)->deviceId());
+    drag(*wheelOf(picker), 4, {-0.3, 0.3});
+    const XyPoint first = home->light(strip)->pickedColors()->first().xy();
+    const XyPoint last = home->light(second)->pickedColors()->last().xy();
+    if (c.isLost) unplug({second});
+    if (c.isInEditor) {
+      home->context.navigator.pop();
+      home->wait(3s);
+      home->page<SceneCreationController>().save();
+    } else {
+      picker.chooseLight(home->light(strip)->deviceId());  // To look at it once more.
+      picker.savePickerScene();
+    }
+    home->wait(3s);
+    const SceneModel saved = *home->context.scenes.findById(scene.id);
+    EXPECT_EQ(saved.colors.first().xy(), first);
+    EXPECT_EQ(saved.colors.last().xy(), last);
+    leave();
+    if (c.isLost) plugIn({second});
+    if (c.isInEditor) {
+      EXPECT_EQ(home->lookOf(second), home->lookOf(strip));
+    }
+    expectTruth();
+  }
+}
+
 // A strip that was away when it was taken out of the scene still shows it.
 TEST_F(EveningTest, WhatTheWheelHasSavedIsNoUnsavedChangeInTheEditor) {
   const SceneModel scene = play(40);
@@ -573,6 +620,24 @@ TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
     home->wait(1h);
     EXPECT_EQ(home->lookOf(strip), "off") << later.count();
     EXPECT_EQ(home->lookOf(second), "off") << later.count();
+  }
+}
+
+// By a remote, or by the app on somebody's phone.
+TEST_F(EveningTest, LampsOfAMovingSceneThatAreSwitchedOffElsewhereStayDark) {
+  const QByteArray off(1, 0);
+  for (const std::chrono::milliseconds gap : {0ms, 20ms, 60ms, 200ms}) {
+    SCOPED_TRACE(gap.count());
+    start();
+    play(40, true);
+    for (const int light : {strip, second, bulb}) {
+      home->lamp(light).operate({light_command::Power, off});
+      home->wait(gap);
+    }
+    home->wait(10s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off") << light;
+    EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
+    expectTruth();
   }
 }
 
@@ -869,6 +934,22 @@ TEST_F(EveningTest, TheWheelShowsALightThatWakesSomebodyAsItsCardDoes) {
     EXPECT_EQ(wheel->palette()->wheelColorPoints().first().color(),
               home->card(strip).colors().first())
         << isOpenBefore;
+  }
+}
+
+TEST_F(EveningTest, ASceneThatIsSavedWhileACandleBurnsHasItsColor) {
+  play(40);
+  for (const int light : {strip, bulb}) {
+    auto& picker = openPicker(light);
+    picker.selectEffect(picker.candles().first().id);
+    home->wait(2s);
+    const XyPoint candle = home->light(light)->currentEffect()->color.xy();
+    wheelOf(picker);
+    home->wait(1s);
+    ASSERT_TRUE(picker.savePickerSceneAs("Cosy"));
+    const SceneModel saved = *home->context.scenes.findById(picker.editedSceneId());
+    EXPECT_NE(std::ranges::find(saved.colors, candle, &SceneColorPoint::xy), saved.colors.end());
+    leave();
   }
 }
 

@@ -50,6 +50,7 @@ T.AbstractButton {
       anchors.bottom: parent.bottom
       anchors.bottomMargin: 8
       font.weight: Font.DemiBold
+      maximumLineCount: 3
       size: 13
       style: Text.Raised
       styleColor: "#8A000000"

@@ -213,6 +213,7 @@ TEST_F(ProgramsPageTest, EnterPressesOnlyWhatIsInSight) {
   app->clock().advance(1s);
   EXPECT_EQ(context.devices.findById(strip().address())->programSlots().size(), 1);
   ASSERT_TRUE(happens([&] { return context.navigator.topName() == "/"; }));
+  QTest::keyClick(&app->view, Qt::Key_Control);  // Or the next key counts as pressed twice.
   QTest::keyClick(&app->view, Qt::Key_Return);
   QTest::qWait(100);
   EXPECT_EQ(context.navigator.topName(), "/") << "there is no button for the first program now";
