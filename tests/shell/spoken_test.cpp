@@ -45,6 +45,14 @@ QStringList missingIn(QQuickItem& item) {
       QAccessible::ComboBox, QAccessible::PageTab,   QAccessible::EditableText, QAccessible::Link,
       QAccessible::Graphic,  QAccessible::StaticText};
   if (!fitting.contains(control.role())) lacks("role");
+  // Qt offers to press each of these, and once more where somebody answers.
+  const QSet<QAccessible::Role> pressed = {QAccessible::Button, QAccessible::CheckBox,
+                                           QAccessible::RadioButton, QAccessible::Link};
+  const QStringList actions = control.actionInterface()->actionNames();
+  if (pressed.contains(control.role()) &&
+      actions.count(QAccessibleActionInterface::pressAction()) < 2) {
+    lacks("answer to a press");
+  }
   const bool isTicked =
       control.role() == QAccessible::CheckBox || control.role() == QAccessible::RadioButton;
   if (isTicked && !control.state().checkable) lacks("state");
@@ -150,6 +158,28 @@ TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
       if (item && spoken(item).valueInterface()) move(spoken(item), what);
     }
   }
+}
+
+TEST(ScreenReader, PressesButtonsAndCards) {
+  const ReadingAloud reading;
+  FullHome home;
+  const auto press = [&](const QString& name) {
+    spoken(home.app.find(name))
+        .actionInterface()
+        ->doAction(QAccessibleActionInterface::pressAction());
+  };
+  press("device.card." + home.strip->deviceId() + ".card");
+  EXPECT_EQ(home.app.context.navigator.topName(), "/color-picker");
+  press("color_picker.top.done");
+  home.app.find("home.header.add")->setEnabled(false);
+  press("home.header.add");
+  EXPECT_FALSE(home.app.shows("home.add.room"));
+  home.app.find("home.header.add")->setEnabled(true);
+  press("home.header.add");
+  press("home.add.room");
+  press("area.editor.icon.bed");
+  EXPECT_TRUE(QTest::qWaitFor(
+      [&] { return spoken(home.app.find("area.editor.icon.bed")).state().checked; }));
 }
 
 TEST(PreviewOfAScene, SaysItsColorsAlsoOnceTheyAreShuffled) {
