@@ -182,6 +182,16 @@ TEST(ScreenReader, PressesButtonsAndCards) {
       [&] { return spoken(home.app.find("area.editor.icon.bed")).state().checked; }));
 }
 
+TEST(EditedHome, TellsWhatWillBeDeleted) {
+  const ReadingAloud reading;
+  FullHome home;
+  home.app.click("home.header.edit");
+  home.scrollAndClick("scene.item.100");
+  home.scrollAndClick("home.edit.light." + home.bulb->deviceId());
+  EXPECT_EQ(spoken(home.app.find("home.edit.delete")).text(QAccessible::Description),
+            "Dusk, " + home.bulb->name());
+}
+
 TEST(PreviewOfAScene, SaysItsColorsAlsoOnceTheyAreShuffled) {
   const ReadingAloud reading;
   FullHome home;
