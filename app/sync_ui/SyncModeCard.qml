@@ -139,12 +139,14 @@ Item {
           text: Texts.text("brightness")
         }
         AppText {
+          id: percent
           color: Theme.text70
           size: 13
           text: Math.round(100 * card.brightness) + "%"
         }
       }
       LevelSlider {
+        Accessible.description: percent.text
         Layout.fillWidth: true
         enabled: !card.busy
         from: 0.1

@@ -60,6 +60,8 @@ QStringList missingIn(QQuickItem& item) {
     const double least = value->minimumValue().toDouble(), most = value->maximumValue().toDouble();
     const double now = value->currentValue().toDouble();
     if (least >= most || now < least || now > most) lacks("range");
+    const QString words = control.text(QAccessible::Name) + control.text(QAccessible::Description);
+    if (!words.contains(QRegularExpression("\\d"))) lacks("words for its value");
   }
   return missing;
 }
