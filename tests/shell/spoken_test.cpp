@@ -4,6 +4,7 @@
 
 #include "color_name.h"
 #include "full_home.h"
+#include "privacy_policy.h"
 #include "program_editor_controller.h"
 #include "reading_aloud.h"
 #include "scene_library_view.h"
@@ -182,6 +183,22 @@ TEST(ScreenReader, PressesButtonsAndCards) {
   press("area.editor.icon.bed");
   EXPECT_TRUE(QTest::qWaitFor(
       [&] { return spoken(home.app.find("area.editor.icon.bed")).state().checked; }));
+}
+
+TEST(PrivacyPolicy, IsReadAloud) {
+  const ReadingAloud reading;
+  FullHome home;
+  openPrivacyPolicy(home.app.context.navigator, home.app.context.notices, "Privacy");
+  const std::function<bool(QAccessibleInterface&)> saysMuch = [&](QAccessibleInterface& around) {
+    if (around.state().invisible) return false;
+    if (around.text(QAccessible::Name).size() > 100) return true;
+    for (int i = 0; i < around.childCount(); ++i) {
+      if (QAccessibleInterface* const child = around.child(i); child && saysMuch(*child))
+        return true;
+    }
+    return false;
+  };
+  EXPECT_TRUE(QTest::qWaitFor([&] { return saysMuch(spoken(&home.app.view)); }, 20'000));
 }
 
 TEST(EditedHome, TellsWhatWillBeDeleted) {
