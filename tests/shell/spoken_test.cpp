@@ -211,6 +211,24 @@ TEST(EditedHome, TellsWhatWillBeDeleted) {
             "Dusk, " + home.bulb->name());
 }
 
+TEST(ColorPicker, SaysNothingOfThePageThatWasLeft) {
+  const ReadingAloud reading;
+  FullHome home;
+  home.pushFor(home.strip, "/color-picker");
+  home.app.click("color_picker.mode.temperature");
+  const Announcements announced;
+  home.app.find("color_picker.pin.active")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&home.app.view, Qt::Key_Up);
+  home.app.clock().advance(1s);
+  EXPECT_THAT(announced.said().join(u'|').toStdString(), HasSubstr(" K"));
+  home.app.click("color_picker.mode.standard");
+  Announcements::said().clear();
+  home.strip->selectTemperatureMode(5000);
+  home.app.clock().advance(1s);
+  QTest::qWait(50);
+  EXPECT_THAT(announced.said(), IsEmpty());
+}
+
 TEST(PreviewOfAScene, SaysItsColorsAlsoOnceTheyAreShuffled) {
   const ReadingAloud reading;
   FullHome home;
