@@ -17,10 +17,15 @@ PlainButton {
   implicitHeight: implicitContentHeight + topPadding + bottomPadding
   text: light.name
   verticalPadding: 11
-  onClicked: dimmed ? shake.restart() : selected()
+  onClicked: {
+    if (!dimmed) return selected()
+    shake.restart()
+    announcer.say(status.text)
+  }
 
   transform: Translate { x: shake.offset }
 
+  Announcer { id: announcer }
   Shake {
     id: shake
     duration: Theme.moving(320)

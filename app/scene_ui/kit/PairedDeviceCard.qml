@@ -54,8 +54,8 @@ LockFrame {
   DeviceCard {
     id: card
     Accessible.description: {
-      const brightness = on ? drag.label(frame.brightness) : ""
-      return [status, frame.program, brightness].filter(words => words).join(", ")
+      const look = on ? [drag.label(frame.brightness), Texts.namesOf(frame.colors)] : []
+      return [status, frame.program, ...look].filter(words => words).join(", ")
     }
     anchors.fill: parent
     answers: frame.ready || frame.locked || frame.halfUpdated
