@@ -273,12 +273,30 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
     std::erase_if(account.loans, [](const Loan& loan) { return loan.byHand == ByHand::Counts; });
   }
   account.change(change.change);
-  if (leavesScene) emit scenesLeft({change.deviceId});
+  if (leavesScene && isPutOut) {
+    emit services_.wentDark(change.deviceId);
+  } else if (leavesScene) {
+    emit scenesLeft({change.deviceId});
+  }
   if (isPutOut) {
-    spawn(light->setPower(false, {.skipControlHook = true}), "[LightLoans]");
+    spawn(keepDark(light), "[LightLoans]");
   } else if (isContent && account.loans.empty() && light->look().isCovered && !isFade(told.mode)) {
     owe(change.deviceId, light->look(), {});
   }
+}
+
+// Whoever lights it again, perhaps when the program has ended, is not to find the last frame. But
+// it has to shine for a moment to be told what it is to show instead, and somebody may sleep by
+// now.
+QCoro::Task<void> LightLoans::keepDark(std::shared_ptr<BleDevice> light) {
+  const auto underWay = light->wish([](LightLook& look) { look.power = false; });
+  const Account& account = accounts_[light->deviceId()];
+  bool isTold = false;
+  if (light->isCovered() && !account.loans.empty() && !light->mayTellOldNews()) {
+    const LightStateSnapshot before{light->deviceId(), account.loans.back().before};
+    isTold = co_await restoreLightSnapshot(before, devices_, status_, untilNextTurn(account));
+  }
+  if (!isTold) co_await light->setPower(false, {.skipControlHook = true});
 }
 
 // Later it would have to shine once more to be told what it is to show when it is on again.

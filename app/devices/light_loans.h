@@ -96,6 +96,7 @@ class LightLoans : public QObject {
   void onRefusal(const QString& deviceId);
   void onHandChange(const HandChange& byHand);
   void onChangeAtLight(Account& account, const HandChange& change);
+  QCoro::Task<void> keepDark(std::shared_ptr<BleDevice> light);
   void uncover(const QString& deviceId);
 
   DeviceManager& devices_;

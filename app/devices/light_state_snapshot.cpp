@@ -155,7 +155,7 @@ QCoro::Task<bool> restoreLightSnapshot(LightStateSnapshot snapshot, DeviceManage
   const std::shared_ptr<BleDevice> light = lights.findById(snapshot.deviceId);
   if (!light || !status.isDeviceReady(*light)) co_return false;
   // A dark light would have to shine to be told anything, and a sunrise would end.
-  const bool isHidden = light->power() && light->isCovered();
+  const bool isHidden = light->power() && light->taken().isCovered;
   const LightLook shown = light->look();
   const bool fadesOn = isFade(shown.mode) && shown.mode == snapshot.look.mode;
   if ((shown == snapshot.look || fadesOn) && !isHidden) co_return true;

@@ -91,7 +91,7 @@ Item {
             property string told  // Stays while the banner closes.
 
             color: Theme.text70
-            maximumLineCount: 3
+            maximumLineCount: 5
             size: 12
             text: told + " " + Texts.text("firmware_notice_link")
             width: parent.width

@@ -30,6 +30,7 @@ Sheet {
       Layout.fillWidth: true
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
+      maximumLineCount: 3
       size: 16
       text: Texts.text("setTotalLength")
     }

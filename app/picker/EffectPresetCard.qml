@@ -100,7 +100,7 @@ Choice {
           }
         }
       }
-      AppText {
+      WholeWords {
         color: card.ink
         font.weight: Font.DemiBold
         fontSizeMode: Text.HorizontalFit
@@ -114,6 +114,7 @@ Choice {
       }
       AppText {
         color: card.active ? card.ink : Theme.text70
+        fontSizeMode: Text.HorizontalFit
         horizontalAlignment: Text.AlignHCenter
         size: 11
         text: card.preset.subtitle

@@ -48,7 +48,8 @@ SidewaysStrip {
     // A light that is being coloured counts as on before it tells so.
     readonly property bool isOn: takesPart || lighting.includes(light.deviceId)
     // While a scene is made, the cards tell which lights it has.
-    readonly property bool takesPart: strip.editor ? included.includes(light.deviceId) : light.on
+    readonly property bool takesPart: strip.editor ? light.ready && included.includes(light.deviceId)
+                                                   : light.on
     readonly property var included: strip.editor ? strip.editor.checkedDeviceIds : []
 
     height: card.height

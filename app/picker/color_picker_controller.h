@@ -7,6 +7,7 @@
 #include "effect_preset.h"
 #include "navigator.h"
 #include "picker_services.h"
+#include "scene_picks.h"
 
 class EffectPresetCatalogue;
 class Notices;
@@ -137,6 +138,7 @@ class ColorPickerController : public PageController {
 
   const std::shared_ptr<ColorPickerCoordinator> coordinator_;
   const Services services_;
+  ScenePicks picks_{services_.picker.devices, services_.picker.lightServices};
   PageModeSource source_ = PageModeSource::Automatic;
   bool isStoppingEffect_ = false;
   std::unique_ptr<QObject> lightWatch_;  // Its connections end with it.

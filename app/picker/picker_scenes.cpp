@@ -29,10 +29,11 @@ SceneColorPoint toKeep(const PickedColor& color, const QList<PickedColor>& shown
 // The light may show a scene that the user doesn't keep, such as one that is only tried out.
 void ColorPickerController::followEditedScene(bool clear) {
   const auto shown = scene();
-  if (shown && services_.scenes.findById(shown->id)) {
-    storeEditedSceneId(shown->id);
+  if (const auto kept = shown ? services_.scenes.findById(shown->id) : std::nullopt) {
+    if (kept->id != picks_.sceneId()) picks_.begin(*kept);
+    storeEditedSceneId(kept->id);
   } else if (clear) {
-    storeEditedSceneId(0);
+    storeEditedSceneId(picks_.hasBegunWith(*light()) ? picks_.sceneId() : 0);
   }
 }
 
@@ -61,8 +62,13 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
     }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
-  if (!edited) return colors;
-  return sceneColorsWith(colors, *light(), *edited, services_.picker.devices.devices());
+  if (!edited || colors.isEmpty()) return colors;
+  QList<ScenePick> picks = picks_.picks(*edited);
+  picks.removeIf([&](const ScenePick& pick) {  // A white is not on the wheel.
+    return pick.light == light() || pick.light->lightMode() != LightMode::Color;
+  });
+  picks << picks_.pick(light(), colors);
+  return sceneColorsWith(picks, *edited, services_.picker.devices.devices());
 }
 
 SceneModel ColorPickerController::withWhatIsShown(SceneModel scene, const QStringList& on) const {
@@ -107,6 +113,7 @@ bool ColorPickerController::saveScene(const std::function<SceneModel()>& save,
                                       const QString& toast) {
   try {
     const SceneModel saved = save();
+    picks_.begin(saved);
     storeEditedSceneId(saved.id);
     services_.notices.toast(
         translateWithParams(toast, {{QStringLiteral("name"), translate(saved.name)}}));

@@ -245,7 +245,9 @@ void BleDevice::hear(const LookChange& news) {
   const bool wasInScene = taken().isInScene();
   store(news);
   if (wasInScene == taken().isInScene()) return;
-  if (wasInScene) {
+  if (wasInScene && (!taken().power || taken().mode == LightMode::Sleep)) {
+    emit services_.wentDark(deviceId_);
+  } else if (wasInScene) {
     emit services_.sceneRuntimeReleaseHook({deviceId_});
   } else {
     emit services_.returnedInScene(deviceId_);
@@ -256,6 +258,13 @@ void BleDevice::cover() {
   lastCover_ = services_.clock.elapsed();
   coveredAt_ = services_.clock.timestamp().toSecsSinceEpoch();
   store([](LightLook& look) { look.isCovered = true; });
+}
+
+bool BleDevice::mayTellOldNews() const {
+  const int64_t now = services_.clock.now().toSecsSinceEpoch();
+  const auto awake =
+      std::chrono::duration_cast<std::chrono::seconds>(services_.clock.elapsed() - lastCover_);
+  return !hasToldLook() || now - coveredAt_ > awake.count() + 5;
 }
 
 void BleDevice::hearFromLight(CommandType told, const LookChange& news) {

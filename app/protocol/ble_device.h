@@ -187,6 +187,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   bool isTimerDue() const;
   // Frames lay over it when it was lost: if it fades now, a timer may have begun since.
   bool wasLeftCovered() const { return left_ && left_->isCovered; }
+  // What it tells now may have happened long ago: it was away, or the computer has slept since
+  // frames were laid over it.
+  bool mayTellOldNews() const;
   // Also those that nobody has asked it for.
   QCoro::Task<void> switchOffTimers();
   // Lights run them by clocks of their own. They get the time as they connect; this tells it again.
@@ -226,6 +229,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void hearFromLight(CommandType told, const LookChange& news);
   // Asks it for something that it shows. The answer comes as its own news.
   void readBack(CommandType question, bool whenQuiet = false);
+  // Whether it shines, and how brightly: somebody else may just have changed that. Returns once it
+  // has had time to answer.
+  QCoro::Task<void> hearOut();
   // It has answered the first questions of a session. What somebody has done at it since the last
   // one counts as a change by hand, too.
   void concludeLook();

@@ -29,8 +29,9 @@ QCoro::Task<void> BleDevice::setPower(bool on, ControlOptions options) {
   colorsWriter_.flush();
   temperatureWriter_.flush();
   effectWriter_.flush();
+  const SendGuard isMeant = [this, on] { return power() == on; };
   try {
-    co_await session_->send(powerOnOffRequest(on), sending);
+    co_await session_->sendSurely(powerOnOffRequest(on), isMeant, sending);
   } catch (...) {
     underWay.reset();
     if (!options.skipControlHook) emit services_.changeRefused(deviceId_);
@@ -58,6 +59,13 @@ void BleDevice::readBack(CommandType question, bool whenQuiet) {
     co_await device->session().ask(readRequest(question), device->sessionEpoch());
   };
   spawn(ask(shared_from_this(), question, whenQuiet), "[BleDevice]");
+}
+
+QCoro::Task<void> BleDevice::hearOut() {
+  const auto alive = shared_from_this();
+  readBack(CommandType::PowerOnOff);
+  readBack(CommandType::Brightness);
+  co_await services_.clock.wait(std::chrono::milliseconds(500));
 }
 
 void BleDevice::offer(Writer& writer, const BlePacket& command, const LookChange& change) {

@@ -30,8 +30,10 @@ void storeTimer(BleDevice& light, int index, const TimerSlot& timer) {
   light.storeProgramSlots(timers);
 }
 
-QCoro::Task<void> sendAll(BleDevice& light, QList<BlePacket> requests) {
-  for (const BlePacket& request : requests) co_await light.session().send(request);
+QCoro::Task<void> sendAll(BleDevice& light, QList<BlePacket> requests, SendGuard isMeant) {
+  for (const BlePacket& request : requests) {
+    co_await light.session().sendSurely(request, isMeant);
+  }
 }
 
 // Shown at once. What the light does not take springs back, unless the slot has changed again
@@ -40,7 +42,8 @@ QCoro::Task<void> change(BleDevice& light, LightServices& services, int index, T
                          QList<BlePacket> requests) {
   const TimerSlot before = timerAt(light, index);
   storeTimer(light, index, wanted);
-  const Failure failure = co_await failureOf(sendAll(light, std::move(requests)));
+  const SendGuard isMeant = [&] { return timerAt(light, index) == wanted; };
+  const Failure failure = co_await failureOf(sendAll(light, std::move(requests), isMeant));
   if (!failure) {
     // An answer to an earlier question may have come in between.
     if (timerAt(light, index) == before) storeTimer(light, index, wanted);

@@ -58,6 +58,9 @@ class LightServices : public QObject {
   // A change takes lights out of a running scene: a person's, or one that the light has told. Those
   // that change together leave it together: the rest hears of it once.
   void sceneRuntimeReleaseHook(const QStringList& deviceIds);
+  // A light of a running scene was put out, but not from here, or falls asleep. The others play on:
+  // some of them may be off as well by now, and would be lit by whatever they are told.
+  void wentDark(const QString& deviceId);
   // A light that was away, dark or lent shows its scene again.
   void returnedInScene(const QString& deviceId);
   // A light did not take a person's change. It shows again what it showed before.

@@ -520,6 +520,22 @@ QCoro::Task<bool> LightSession::send(BlePacket packet, SendOptions options) {
   std::rethrow_exception(failure.error);
 }
 
+QCoro::Task<bool> LightSession::sendSurely(BlePacket packet, SendGuard isMeant,
+                                           SendOptions options) {
+  const auto alive = device_.shared_from_this();
+  const Clock::Milliseconds begin = services_.clock.elapsed();
+  Failure failure;
+  try {
+    co_return co_await send(packet, options);
+  } catch (...) {
+    failure.error = std::current_exception();
+  }
+  // Nobody waits twice for a light that does not answer.
+  const bool isLost = services_.clock.elapsed() - begin < 3s && device_.isAuthorized();
+  if (!isLost || !isMeant()) std::rethrow_exception(failure.error);
+  co_return co_await send(packet, options);
+}
+
 void LightSession::remember(const BlePacket& packet, const LookChange& shows) {
   if (shows) {
     device_.learn(shows);

@@ -41,6 +41,9 @@ class LightSession : public QObject {
 
   // False when the guard dropped it. Throws when the light did not take it.
   QCoro::Task<bool> send(BlePacket packet, SendOptions options = {});
+  // The same, and once more when it got lost and is still meant: for what somebody relies on who
+  // has left the room by then.
+  QCoro::Task<bool> sendSurely(BlePacket packet, SendGuard isMeant, SendOptions options = {});
 
   // The radio loses a question now and then, though the link holds: then it is asked again, a few
   // times. Never throws.

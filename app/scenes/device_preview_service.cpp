@@ -54,20 +54,39 @@ void DevicePreviewService::restoreDeviceStates() {
   appLog(QStringLiteral("DevicePreviewService: 设备状态已恢复"));
 }
 
-void DevicePreviewService::restoreDevicesOutside(const std::optional<QStringList>& deviceIds,
-                                                 int sceneId) {
+void DevicePreviewService::restoreDevicesOutside(const QStringList& deviceIds) {
   QStringList outside = borrowed_.ids();
-  outside.removeIf([&](const QString& id) {
-    const auto& scene = borrowed_.before(id).scene;
-    return !deviceIds || deviceIds->contains(id) || (scene && scene->scene().id == sceneId);
+  outside.removeIf([&](const QString& id) { return deviceIds.contains(id); });
+  end(outside);
+}
+
+void DevicePreviewService::endWithSaved(const SceneModel& scene) {
+  const auto shown = viewModels_.viewModelFor(scene);
+  const LookChange showsIt = [shown](LightLook& look) {
+    look.power = true;
+    look.brightness = shown->scene().brightness;
+    look.showScene(shown, shown->scene(), shown->scene().autoPlay);
+  };
+  const QStringList ready = idsOf(readyLights());
+  QStringList givenBack = borrowed_.ids();
+  givenBack.removeIf([&](const QString& id) {
+    if (!scene.activeDeviceIds || scene.activeDeviceIds->contains(id)) {
+      return ready.contains(id) || !loans_.changeReturn(id, showsIt);
+    }
+    const auto& before = borrowed_.before(id).scene;
+    return before && before->scene().id == scene.id;
   });
+  end(givenBack);
+}
+
+void DevicePreviewService::end(const QStringList& givenBack) {
   // What still waits would come after the saved scene.
   for (const auto& [light, writer] : writers_) writer->drop();
-  giveBack(outside);
+  giveBack(givenBack);
   borrowed_.keep();
-  if (!outside.isEmpty()) {
+  if (!givenBack.isEmpty()) {
     appLog(QStringLiteral("DevicePreviewService: 已恢复未参与场景的设备状态: ") +
-           outside.join(QStringLiteral(", ")));
+           givenBack.join(QStringLiteral(", ")));
   }
 }
 

@@ -3,19 +3,25 @@
 #include <map>
 
 #include "light_loans.h"
+#include "scene_view_model_factory.h"
 #include "throttled_writer.h"
 
 // Shows scenes on lights for a try: while a person looks through the library or makes a scene. It
-// borrows them with the first try, until the last word on it, which is one of three:
-// restoreDeviceStates(), keepDeviceStates(), restoreDevicesOutside().
+// borrows them with the first try, until the last word on it, which is one of four:
+// restoreDeviceStates(), keepDeviceStates(), restoreDevicesOutside(), endWithSaved().
 //
 // Only the newest wish reaches a light, however fast they come. One that is not ready is left out.
 class DevicePreviewService : public QObject {
   Q_OBJECT
 
  public:
-  DevicePreviewService(Clock& clock, DeviceManager& devices, LightLoans& loans)
-      : clock_(clock), devices_(devices), borrowed_(loans) {}
+  DevicePreviewService(Clock& clock, DeviceManager& devices, LightLoans& loans,
+                       SceneViewModelFactory& viewModels)
+      : clock_(clock),
+        devices_(devices),
+        loans_(loans),
+        viewModels_(viewModels),
+        borrowed_(loans) {}
 
   // `scene` may be any; buildPreviewScene() makes one of a few colours.
   void applyPreview(const SceneModel& scene);
@@ -30,9 +36,11 @@ class DevicePreviewService : public QObject {
   void restoreDeviceStates();
   // The lights go on showing it.
   void keepDeviceStates() { borrowed_.keep(); }
-  // The scene was saved and is shown for good now, on these lights or on all. One that has shown
-  // `sceneId` already was taken out of it meanwhile, and stays dark.
-  void restoreDevicesOutside(const std::optional<QStringList>& deviceIds, int sceneId = 0);
+  // Only these lights go on showing it.
+  void restoreDevicesOutside(const QStringList& deviceIds);
+  // The scene was saved, and somebody shows it on its lights. One that is away gets it when it
+  // returns. One that has shown it already and was taken out of it meanwhile stays dark.
+  void endWithSaved(const SceneModel& scene);
 
  private:
   struct Wish {
@@ -45,9 +53,12 @@ class DevicePreviewService : public QObject {
   void offer(const std::shared_ptr<BleDevice>& light, const Wish& wish);
   static QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
   void giveBack(const QStringList& deviceIds);
+  void end(const QStringList& givenBack);
 
   Clock& clock_;
   DeviceManager& devices_;
+  LightLoans& loans_;
+  SceneViewModelFactory& viewModels_;
   BorrowedLights borrowed_;
   std::map<std::shared_ptr<BleDevice>, std::unique_ptr<Writer>> writers_;
 };

@@ -100,6 +100,15 @@ void SceneIntentExecutor::stopDynamicPlayback(const ActiveSceneSession& session,
   setScenePlayback(false, session.scene(), moving);
 }
 
+QCoro::Task<void> SceneIntentExecutor::hearOut(ActiveSceneSession session) const {
+  const auto underWay = services_.devices.beginRestoration();  // The program does not end before.
+  QList<QFuture<void>> heard;
+  for (const ReadyLight& light : readyLights()) {
+    if (session.members().contains(light.identity)) heard << toFuture(light.device->hearOut());
+  }
+  for (const QFuture<void>& each : std::as_const(heard)) co_await each;
+}
+
 std::optional<ActiveSceneSession> SceneIntentExecutor::findShown() const {
   QList<ReadyLight> lit = readyLights();
   lit.removeIf([](const ReadyLight& light) {

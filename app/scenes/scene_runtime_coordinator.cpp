@@ -96,8 +96,28 @@ void SceneRuntimeCoordinator::adopt(const std::optional<ActiveSceneSession>& fou
 
 void SceneRuntimeCoordinator::releaseLights(const QSet<LightIdentity>& lights) {
   isEngaged_ = true;
-  spawn(change([this, lights] { finish(::releaseLights(state_, index_, lights), lights); }),
-        "[SceneRuntime]");
+  const auto release = [this, lights] {
+    const SceneRuntimeUpdate update = ::releaseLights(state_, index_, lights);
+    publish(update);
+    for (const ActiveSceneSession& session : update.ended) {
+      spawn(letOthersRest(session, lights), "[SceneRuntime]");
+    }
+  };
+  spawn(change(release), "[SceneRuntime]");
+}
+
+QCoro::Task<void> SceneRuntimeCoordinator::letOthersRest(ActiveSceneSession session,
+                                                         QSet<LightIdentity> left) {
+  if (session.status() != ScenePlaybackStatus::DynamicPlaying) co_return;
+  const QPointer self(this);
+  co_await executor_.hearOut(session);
+  if (!self) co_return;
+  // Somebody may have chosen it again.
+  const auto isSame = [&](const auto& other) { return other.scene() == session.scene(); };
+  const auto isWanted = [&](const auto& intent) { return intent.scene == session.scene(); };
+  if (std::ranges::any_of(state_.sessions, isSame)) co_return;
+  if (std::ranges::any_of(state_.pendingIntents, isWanted)) co_return;
+  executor_.stopDynamicPlayback(session, left);
 }
 
 void SceneRuntimeCoordinator::detachLights(const QSet<LightIdentity>& lights) {

@@ -35,6 +35,8 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
   connect(&services.lights, &LightRegistry::changed, this, &SceneRuntimeStore::detachLostLights);
   connect(&services.loans, &LightLoans::scenesLeft, this,
           [this](const QStringList& ids) { coordinator_.releaseLights(identitiesOf(ids)); });
+  connect(&services.lightServices, &LightServices::wentDark, this,
+          [this](const QString& id) { coordinator_.detachLights(identitiesOf(QStringList(id))); });
   connect(&services.lightServices, &LightServices::returnedInScene, this,
           &SceneRuntimeStore::attachReturned);
   const auto refresh = [this] { refreshIndex_.request(); };

@@ -136,7 +136,7 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
                     .viewModels = sceneViewModels,
                     .lightServices = lightServices,
                     .loans = loans}),
-      previews(*this->clock, devices, loans),
+      previews(*this->clock, devices, loans, sceneViewModels),
       sceneLibraryServer(
           *this->clock,
           [this] { return serverEnvironment.url(QStringLiteral("/api/v1/scenes/groups")); },

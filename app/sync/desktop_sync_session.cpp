@@ -76,8 +76,9 @@ DeviceList DesktopSyncSession::eligibleLights() const {
 
 SyncFrameProcessor::Stage DesktopSyncSession::stage() {
   const DeviceList lights = following_.among(eligibleLights());
+  showBrightness(following_.brightnessFrom(maxBrightness(), lights));
   QList<double> dimmed;
-  for (const auto& light : lights) dimmed << following_.brightnessOf(*light);
+  for (const auto& light : lights) dimmed << following_.shareOf(*light);
   return {.mode = mode(),
           .lights = lights,
           .dimmed = dimmed,
@@ -157,6 +158,7 @@ void DesktopSyncSession::stop() {
   storePreviewColors({});
   storePreviewLevel(0);
   services_.capture.stopCapture();
+  showBrightness(settings_.loadMaxBrightness());  // Somebody may have dimmed only this film.
 }
 
 void DesktopSyncSession::stopBecause(const char* reason) {
@@ -317,8 +319,13 @@ void DesktopSyncSession::setSensitivity(int level) {
 }
 
 void DesktopSyncSession::setMaxBrightness(double brightness) {
-  storeMaxBrightness(std::clamp(brightness, 0.1, 1.0));
-  services_.capture.setRhythmMasterBrightness(maxBrightness());
+  showBrightness(std::clamp(brightness, 0.1, 1.0));
+}
+
+void DesktopSyncSession::showBrightness(double brightness) {
+  if (brightness == maxBrightness()) return;
+  storeMaxBrightness(brightness);
+  services_.capture.setRhythmMasterBrightness(brightness);
 }
 
 void DesktopSyncSession::setVideoWithAudio(bool isOn) {

@@ -118,6 +118,7 @@ class DesktopSyncSession : public PageController {
   void askForLights();
   bool startCapture() const;
   void stop();
+  void showBrightness(double brightness);
   void stopBecause(const char* reason);
   // None: it has gone.
   std::optional<CaptureSource> sourceAsListed() const;

@@ -38,13 +38,27 @@ DeviceList FollowingLights::among(DeviceList lights) {
   return lights;
 }
 
-// Music is as bright as its own page says, whatever the light showed before. But who dims the light
-// meanwhile, on another page, wants that of the music.
-double FollowingLights::brightnessOf(const BleDevice& light) {
-  Follower& follower = followers_[light.deviceId()];
-  const double brightness = borrowed_.before(light.deviceId()).brightness;
-  follower.isDimmed |= brightness != follower.brightness;
-  return follower.isDimmed ? brightness : 1;
+// Music is as bright as its own page says, whatever the lights showed before. Who dims them
+// meanwhile on another page wants that of the music, and finds it on its own page as well.
+double FollowingLights::brightnessFrom(double brightness, const DeviceList& lights) {
+  bool isDimmed = false;
+  double most = 0;
+  for (const auto& light : lights) {
+    Follower& follower = followers_[light->deviceId()];
+    const double wanted = borrowed_.before(light->deviceId()).brightness;
+    if (std::exchange(follower.brightness, wanted) != wanted) {
+      follower.share = wanted / brightness;
+      isDimmed = true;
+    }
+    most = std::max(most, follower.share);
+  }
+  if (!isDimmed || most == 0) return brightness;
+  for (Follower& follower : followers_) follower.share /= most;
+  return brightness * most;
+}
+
+double FollowingLights::shareOf(const BleDevice& light) const {
+  return std::min(1.0, followers_[light.deviceId()].share);
 }
 
 bool FollowingLights::areAllTaken(const DeviceList& lights) {

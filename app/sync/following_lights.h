@@ -11,8 +11,11 @@ class FollowingLights {
 
   // Those of the given lights that follow now. Some join later: they were out of reach.
   DeviceList among(DeviceList lights);
-  // How bright a person wants one of them meanwhile, 0..1.
-  double brightnessOf(const BleDevice& light);
+  // How bright the music is from now on, if a person has dimmed some of these on another page since
+  // it was asked last: as they want the brightest of them.
+  double brightnessFrom(double brightness, const DeviceList& lights);
+  // How far one of them stays below that, 0..1.
+  double shareOf(const BleDevice& light) const;
   // There were some, and a person has something else on each of them. One that was out of reach of
   // that is not left to follow alone when it returns. `lights` are those in reach.
   bool areAllTaken(const DeviceList& lights);
@@ -22,8 +25,8 @@ class FollowingLights {
   struct Follower {
     int session = -1;       // In which it has told its timers.
     bool wasOn = false;     // At some time.
-    double brightness = 1;  // Before it joined.
-    bool isDimmed = false;  // Somebody has changed that since.
+    double brightness = 1;  // Before it joined, or as a person wants it since.
+    double share = 1;       // Of the brightness of the music.
   };
 
   bool hasJustSlept();

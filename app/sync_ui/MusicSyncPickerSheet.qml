@@ -30,7 +30,7 @@ FocusScope {
       width: parent.width - 2 * Theme.edge
       x: Theme.edge
 
-      AppText {
+      WholeWords {
         id: heading
         Accessible.name: text
         Accessible.role: Accessible.Heading

@@ -36,7 +36,7 @@ Sheet {
       text: Texts.text("close")
       onClicked: sheet.close()
     }
-    AppText {
+    WholeWords {
       Accessible.name: text
       Accessible.role: Accessible.Heading
       anchors.left: close.right
@@ -46,6 +46,7 @@ Sheet {
       anchors.verticalCenter: close.verticalCenter
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
+      lineHeight: 0.9
       maxScale: 1.2
       size: 18
       text: Texts.text("spatial_orientation_title")

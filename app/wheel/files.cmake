@@ -19,6 +19,7 @@ list(APPEND APP_CPP
   wheel/picker_session.cpp wheel/picker_session.h
   wheel/point_arrangement.cpp wheel/point_arrangement.h
   wheel/point_merge_grouping.cpp wheel/point_merge_grouping.h
+  wheel/scene_picks.cpp wheel/scene_picks.h
   wheel/temperature_write_back.cpp wheel/temperature_write_back.h
   wheel/wheel_canvas_geometry.cpp wheel/wheel_canvas_geometry.h
   wheel/wheel_colors.cpp wheel/wheel_colors.h

@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "color_maths.h"
-#include "light_entry.h"
 
 namespace {
 
@@ -39,27 +38,6 @@ int firstSceneColor(const BleDevice& light, const SceneModel& scene) {
   return int(hash % count);
 }
 
-QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, const BleDevice& light,
-                                       const SceneModel& scene, const DeviceList& lights) {
-  if (picked.size() != 1 || scene.colors.isEmpty()) return picked;
-  QList<SceneColorPoint> colors;
-  for (const PickedColor& color : scene.colorPointEntries()) colors << color.point;
-  const int place = firstSceneColor(light, scene);
-  const SceneColorPoint before = colors[place];
-  const auto showsItStill = [&](const auto& other) {
-    const QStringList all(other->deviceId());
-    const bool isInScene = scene.activeDeviceIds.value_or(all).contains(other->deviceId());
-    if (other.get() == &light || !isInScene || !isLight(*other)) return false;
-    return other->colorSlots() > 1 ||
-           (other->hasColors() && colors[firstSceneColor(*other, scene)] == before);
-  };
-  if (std::ranges::none_of(lights, showsItStill)) {
-    std::replace(colors.begin(), colors.end(), before, picked.first());
-  }
-  colors[place] = picked.first();
-  return colors;
-}
-
 QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   auto source = PalettePointSource::Device;
   QList<PickedColor> colors = light.pickedColors().value_or(QList<PickedColor>());
@@ -76,6 +54,9 @@ QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   if (isWhite && !onCard.isEmpty()) {
     palette.append({.xy = rgbToXy(RgbColor::of(onCard.first())), .color = onCard.first()});
     colors.clear();
+  }
+  if (light.lightMode() == LightMode::Effect && light.currentEffect()) {
+    colors = {light.currentEffect()->color};
   }
   for (const PickedColor& color : colors) palette.append(PaletteColorPoint::of(color, source));
   if (palette.isEmpty()) palette.append(PaletteColorPoint());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "device_manager.h"
+#include "ble_device.h"
 #include "palette_colors.h"
 
 // How many colours of a light lie on the wheel: 5, 1 or none. Lights with 2 to 4 count as one, and
@@ -14,11 +14,6 @@ int colorSlotCount(const BleDevice& light);
 // it stands among them, as they follow each other on a light.
 int firstSceneColor(const BleDevice& light, const SceneModel& scene);
 
-// The colours of a scene that takes over what was picked for one of its lights: all of them, or the
-// one that a light with a single colour shows of it. What others of `lights` show as well stays.
-QList<SceneColorPoint> sceneColorsWith(const QList<SceneColorPoint>& picked, const BleDevice& light,
-                                       const SceneModel& scene, const DeviceList& lights);
-
 // The five colours with which the wheel begins for a light: those of the scene that shines, its
-// white, or its own. A light that has fewer repeats its last one.
+// white, that of its candle, or its own. A light that has fewer repeats its last one.
 QList<PaletteColorPoint> paletteSource(const BleDevice& light);

@@ -37,19 +37,23 @@ PixelRect FromRect(const RECT& rect) {
   return {int(rect.left), int(rect.top), int(rect.right - rect.left), int(rect.bottom - rect.top)};
 }
 
+// Without what the taskbar covers.
+PixelRect FitIntoMonitor(HMONITOR monitor, const PixelRect& window) {
+  MONITORINFO info = {};
+  info.cbSize = sizeof(info);
+  return GetMonitorInfoW(monitor, &info) ? FittedInto(FromRect(info.rcWork), window) : window;
+}
+
 // The whole window, frame included, for a client area given at 96 dots per inch.
-PixelRect PlaceOnMonitor(const PixelRect& wanted) {
+PixelRect OuterRect(const PixelRect& wanted) {
   const HMONITOR monitor = MonitorFromPoint({wanted.x, wanted.y}, MONITOR_DEFAULTTONEAREST);
   UINT dpi = 96, same = 96;
   GetDpiForMonitor(monitor, MDT_EFFECTIVE_DPI, &dpi, &same);
 
   RECT outer = {0, 0, ScaledTo(dpi, wanted.width), ScaledTo(dpi, wanted.height)};
   AdjustWindowRectEx(&outer, kStyle, FALSE, kExtendedStyle);
-  const PixelRect window = {ScaledTo(dpi, wanted.x), ScaledTo(dpi, wanted.y), FromRect(outer).width,
-                            FromRect(outer).height};
-  MONITORINFO info = {};
-  info.cbSize = sizeof(info);
-  return GetMonitorInfoW(monitor, &info) ? FittedInto(FromRect(info.rcWork), window) : window;
+  return {ScaledTo(dpi, wanted.x), ScaledTo(dpi, wanted.y), FromRect(outer).width,
+          FromRect(outer).height};
 }
 
 // Windows before 10 (1607) scale the title bar only when asked, and the very first ones cannot.
@@ -93,7 +97,9 @@ TopLevelWindow::~TopLevelWindow() {
 bool TopLevelWindow::OpenWindow(const std::wstring& title, const PixelRect& wanted) {
   CloseWindow();
   RegisterWindowClass(WindowProcedure);
-  const PixelRect place = PlaceOnMonitor(wanted);
+  const HMONITOR monitor = MonitorFromPoint({wanted.x, wanted.y}, MONITOR_DEFAULTTONEAREST);
+  whole_ = OuterRect(wanted);
+  const PixelRect place = FitIntoMonitor(monitor, whole_);
   width_ = place.width;
   height_ = place.height;
   if (!CreateWindowExW(kExtendedStyle, kClassName, title.c_str(), kStyle, place.x, place.y, width_,
@@ -139,13 +145,39 @@ void TopLevelWindow::FillWithContent() {
   if (content_) MoveWindow(content_, area.x, area.y, area.width, area.height, TRUE);
 }
 
-void TopLevelWindow::FollowDpi(const RECT& suggested) {
-  const PixelRect place = FromRect(suggested);
+void TopLevelWindow::MoveTo(const PixelRect& place) {
   width_ = place.width;
   height_ = place.height;
   SetWindowPos(window_, nullptr, place.x, place.y, width_, height_, SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
+void TopLevelWindow::FollowDpi(const RECT& suggested) {
+  PixelRect place = FromRect(suggested);
+  whole_.width = MulDiv(whole_.width, place.width, width_);
+  whole_.height = MulDiv(whole_.height, place.height, height_);
+  const HMONITOR monitor = MonitorFromRect(&suggested, MONITOR_DEFAULTTONEAREST);
+  const PixelRect fitted = FitIntoMonitor(monitor, {place.x, place.y, whole_.width, whole_.height});
+  GUITHREADINFO state = {};
+  state.cbSize = sizeof(state);
+  GetGUIThreadInfo(GetCurrentThreadId(), &state);
+  if (state.flags & GUI_INMOVESIZE) {  // Whoever drags it says where it is.
+    place.width = fitted.width;
+    place.height = fitted.height;
+    MoveTo(place);
+  } else {
+    MoveTo(fitted);
+  }
   // The content hears of the new scale after this window, and then scales itself once more.
   PostMessageW(window_, kFillWithContent, 0, 0);
+}
+
+void TopLevelWindow::FollowScreen() {
+  has_missed_screen_ = IsIconic(window_);
+  if (has_missed_screen_) return;
+  RECT now = {};
+  GetWindowRect(window_, &now);
+  const HMONITOR monitor = MonitorFromRect(&now, MONITOR_DEFAULTTONEAREST);
+  MoveTo(FitIntoMonitor(monitor, {int(now.left), int(now.top), whole_.width, whole_.height}));
 }
 
 void TopLevelWindow::PinSize(MINMAXINFO* limits) const {
@@ -179,7 +211,15 @@ LRESULT TopLevelWindow::HandleMessage(HWND window, UINT message, WPARAM wparam, 
       // The process may be gone as soon as this is answered, so all of it ends now.
       if (wparam) DestroyWindow(window);
       return 0;
+    case WM_DISPLAYCHANGE:
+      FollowScreen();
+      break;
+    case WM_SETTINGCHANGE:
+      if (wparam == SPI_SETWORKAREA) FollowScreen();
+      break;
     case WM_SIZE:
+      if (has_missed_screen_ && wparam == SIZE_RESTORED) FollowScreen();
+      [[fallthrough]];
     case kFillWithContent:
       FillWithContent();
       return 0;

@@ -6,8 +6,8 @@
 
 #include "../window_placement.h"
 
-// A window of fixed size: it can be minimised, but neither resized nor maximised. One child window,
-// its content, fills it.
+// A window of fixed size, smaller only where its monitor is: it can be minimised, but neither
+// resized nor maximised. One child window, its content, fills it.
 class TopLevelWindow {
  public:
   // The window class, by which a second start finds the running program.
@@ -43,14 +43,19 @@ class TopLevelWindow {
   static LRESULT CALLBACK WindowProcedure(HWND window, UINT message, WPARAM wparam, LPARAM lparam);
 
   void FillWithContent();
+  void MoveTo(const PixelRect& place);
   void FollowDpi(const RECT& suggested);
+  // The monitor has another size, or the taskbar another place.
+  void FollowScreen();
   void PinSize(MINMAXINFO* limits) const;
 
   bool quit_on_destroy_ = false;
   HWND window_ = nullptr;
   HWND content_ = nullptr;
-  int width_ = 0;
+  PixelRect whole_;  // Its size where there is room for it.
+  int width_ = 0;    // Its size now.
   int height_ = 0;
+  bool has_missed_screen_ = false;  // While it was minimised.
 };
 
 // Shows the window if it is hidden or minimised, and gives it the keyboard.

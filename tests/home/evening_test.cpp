@@ -451,6 +451,53 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
   }
 }
 
+// The ends of two strips. The second one may be lost before the scene is saved.
+TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
+  const struct {
+    const char* what;
+    bool isInEditor;
+    bool isLost = false;
+  } cases[] = {
+      {"in its editor", true},
+      {"in its editor, and one is lost", true, true},
+      {"on the wheel's own page", false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    start();
+    const SceneModel scene = play(40);
+    if (c.isInEditor) {
+      edit(scene).openColorPicker(&home->card(strip));
+      home->wait(1s);
+    }
+    auto& picker = c.isInEditor ? home->page<ColorPickerController>() : openPicker(strip);
+    drag(*wheelOf(picker), 0, {0.3, 0.3});
+    picker.chooseLight(home->light(second)->deviceId());
+    drag(*wheelOf(picker), 4, {-0.3, 0.3});
+    const XyPoint first = home->light(strip)->pickedColors()->first().xy();
+    const XyPoint last = home->light(second)->pickedColors()->last().xy();
+    if (c.isLost) unplug({second});
+    if (c.isInEditor) {
+      home->context.navigator.pop();
+      home->wait(3s);
+      home->page<SceneCreationController>().save();
+    } else {
+      picker.chooseLight(home->light(strip)->deviceId());  // To look at it once more.
+      picker.savePickerScene();
+    }
+    home->wait(3s);
+    const SceneModel saved = *home->context.scenes.findById(scene.id);
+    EXPECT_EQ(saved.colors.first().xy(), first);
+    EXPECT_EQ(saved.colors.last().xy(), last);
+    leave();
+    if (c.isLost) plugIn({second});
+    if (c.isInEditor) {
+      EXPECT_EQ(home->lookOf(second), home->lookOf(strip));
+    }
+    expectTruth();
+  }
+}
+
 // A strip that was away when it was taken out of the scene still shows it.
 TEST_F(EveningTest, WhatTheWheelHasSavedIsNoUnsavedChangeInTheEditor) {
   const SceneModel scene = play(40);
@@ -549,6 +596,21 @@ TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
   expectTruth();
 }
 
+TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutTogetherElsewhereStayDark) {
+  for (const auto pause : {0ms, 20ms, 100ms}) {
+    start();
+    play(40, true);
+    for (const int light : {strip, second, bulb}) {
+      home->lamp(light).operate({light_command::Power, QByteArray(1, 0)});
+      home->wait(pause);
+    }
+    home->wait(5s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off");
+    EXPECT_TRUE(home->lamp(floorLamp).glow().scenePlays);
+    expectTruth();
+  }
+}
+
 TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   for (const std::chrono::seconds later : {0s, 1s, 4s}) {
     start();
@@ -558,6 +620,24 @@ TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
     home->wait(1h);
     EXPECT_EQ(home->lookOf(strip), "off") << later.count();
     EXPECT_EQ(home->lookOf(second), "off") << later.count();
+  }
+}
+
+// By a remote, or by the app on somebody's phone.
+TEST_F(EveningTest, LampsOfAMovingSceneThatAreSwitchedOffElsewhereStayDark) {
+  const QByteArray off(1, 0);
+  for (const std::chrono::milliseconds gap : {0ms, 20ms, 60ms, 200ms}) {
+    SCOPED_TRACE(gap.count());
+    start();
+    play(40, true);
+    for (const int light : {strip, second, bulb}) {
+      home->lamp(light).operate({light_command::Power, off});
+      home->wait(gap);
+    }
+    home->wait(10s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off") << light;
+    EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
+    expectTruth();
   }
 }
 
@@ -857,6 +937,22 @@ TEST_F(EveningTest, TheWheelShowsALightThatWakesSomebodyAsItsCardDoes) {
   }
 }
 
+TEST_F(EveningTest, ASceneThatIsSavedWhileACandleBurnsHasItsColor) {
+  play(40);
+  for (const int light : {strip, bulb}) {
+    auto& picker = openPicker(light);
+    picker.selectEffect(picker.candles().first().id);
+    home->wait(2s);
+    const XyPoint candle = home->light(light)->currentEffect()->color.xy();
+    wheelOf(picker);
+    home->wait(1s);
+    ASSERT_TRUE(picker.savePickerSceneAs("Cosy"));
+    const SceneModel saved = *home->context.scenes.findById(picker.editedSceneId());
+    EXPECT_NE(std::ranges::find(saved.colors, candle, &SceneColorPoint::xy), saved.colors.end());
+    leave();
+  }
+}
+
 TEST_F(EveningTest, PinsLieWhereALightShinesThatWasLostInMidDrag) {
   const auto wheel = wheelOf(openPicker(strip));
   drag(*wheel, 0, {0.3, 0.3});
@@ -1066,10 +1162,15 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
   const struct {
     const char* what;
     bool wasOn;
-    bool isPutOut;  // At the lamp, while it follows.
-    bool isLitAgain = false;
+    bool isPutOut;  // At the lamp, out of reach.
+    std::function<void()> lightAgain = {};
   } cases[] = {{"it was on", true, false},
-               {"it is put out, and lit on the next day", true, true, true},
+               {"it is put out, and lit there on the next day", true, true,
+                [&] {
+                  home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+                }},
+               {"it is put out, and lit from here on the next day", true, true,
+                [&] { home->card(strip).togglePower(); }},
                {"it is put out", true, true},
                {"it was off since the last time", false, false}};
   for (const auto& c : cases) {
@@ -1077,17 +1178,69 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
     home->wait(5s);
     chooseStripsForMusic().toggleSync(true);
     playMusic(2s);
-    if (c.isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
     home->loseRadio();
+    if (c.isPutOut) home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
     restart();
     home->wait(1min);
     EXPECT_EQ(home->lookOf(strip), c.wasOn && !c.isPutOut ? lit : "off") << c.what;
-    if (c.isLitAgain) {
-      home->lamp(strip).operate({light_command::Power, QByteArray(1, 1)});
+    if (c.lightAgain) {
+      c.lightAgain();
       home->wait(5s);
       EXPECT_EQ(home->lookOf(strip), lit) << c.what;
     }
     expectTruth();
+  }
+}
+
+// Also when the program has ended before.
+TEST_F(EveningTest, ALampPutOutInAFilmShowsNoFrameWhenItIsLitAgain) {
+  const QByteArray off(1, 0), on(1, 1);
+  const std::function<void()> looksBelow[] = {
+      [&] { play(40); },
+      [&] {
+        home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0fa0")});
+      },
+  };
+  for (const auto& show : looksBelow) {
+    for (const bool isStopped : {true, false}) {
+      start();
+      show();
+      home->wait(3s);
+      const QString before = home->lookOf(strip);
+      DesktopSyncSession& sync = chooseStripsForMusic();
+      sync.toggleSync(true);
+      playMusic(2s);
+      home->lamp(strip).operate({light_command::Power, off});
+      playMusic(2s);
+      EXPECT_EQ(home->lookOf(strip), "off");
+      if (isStopped) sync.toggleSync(false);
+      home->wait(5s);
+      home->loseRadio();
+      home->lamp(strip).operate({light_command::Power, on});
+      EXPECT_EQ(home->lookOf(strip), before);
+    }
+  }
+}
+
+// Somebody sleeps beside it by now.
+TEST_F(EveningTest, ALampPutOutWhileTheComputerSleepsStaysDarkThoughItFollowedAFilm) {
+  for (const bool keepsLink : {true, false}) {
+    start();
+    play(40);
+    chooseStripsForMusic().toggleSync(true);
+    playMusic(2s);
+    home->wait(1s);
+    if (!keepsLink) home->loseRadio();
+    home->clock().setDate(home->clock().now().addSecs(3600));
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+    int lit = 0;
+    QObject listener;
+    QObject::connect(&home->lamp(strip), &SimulatedLight::bytesTravelled, &listener,
+                     [&] { lit += home->lamp(strip).glow().on; });
+    if (!keepsLink) home->regainRadio();
+    playMusic(1min);
+    EXPECT_TRUE(home->lamp(strip).isConnected());
+    EXPECT_EQ(lit, 0) << keepsLink;
   }
 }
 

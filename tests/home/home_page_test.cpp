@@ -692,6 +692,7 @@ TEST_F(HomePageTest, TheKeyboardStaysWhereASceneWasDeletedOrCopied) {
     QQuickItem* const row = app.find(what);
     app.placeAtRest(*row);
     row->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Control);  // Or the next key counts as pressed twice.
     QTest::keyClick(&view, Qt::Key_Return);
   };
   const auto focused = [this] { return view.activeFocusItem()->objectName(); };

@@ -92,6 +92,24 @@ TEST_F(TemperaturePinsTest, ThePinReachesTheWarmestAndTheColdestWhite) {
   }
 }
 
+TEST_F(TemperaturePinsTest, DotsInOnePlaceThrowOneShadow) {
+  for (const auto& light : std::as_const(lights)) light->selectTemperatureMode(4000);
+  settle();
+  const QList red{home.services.pickedColorFromXy({0.6, 0.3})};
+  for (const auto& light : std::as_const(lights)) light->setColors(red);  // Whites share a dot.
+  settle();
+  openWhites(bulb);
+  int dots = 0, shadows = 0;
+  for (int row = 0; row < pins->rowCount(); ++row) {
+    const auto look = pins->index(row).data(Qt::UserRole).value<PinLook>();
+    if (look.chosen) continue;
+    ++dots;
+    shadows += look.shadowed;
+  }
+  EXPECT_GT(dots, 1);
+  EXPECT_EQ(shadows, 1);
+}
+
 TEST_F(TemperaturePinsTest, ALightTakesAWhiteThatHasNotToldWhichItKnows) {
   QStringList refused;
   QObject listener;

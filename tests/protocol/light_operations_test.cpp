@@ -405,6 +405,24 @@ TEST_F(LightOperationsTest, WhatTheLightRefusesSpringsBack) {
   }
 }
 
+// Who switches all off and leaves the room reads no message, nor who sets an alarm and falls
+// asleep.
+TEST_F(LightOperationsTest, WhatGetsLostIsSentOnceMore) {
+  int refused = 0;
+  QObject listener;
+  QObject::connect(&services, &LightServices::changeRefused, &listener, [&] { ++refused; });
+  lamp().faults.losesOneWriteIn = 2;
+  for (int slot = 0; slot < 4; ++slot) {
+    const bool isOn = slot % 2 > 0;
+    run(device->setPower(isOn));
+    EXPECT_EQ(lamp().glow().on, isOn);
+    const int64_t soon = clock.now().toSecsSinceEpoch() + 3600;
+    run(device->saveTimerWakeSleepSlot({.timestamp = soon, .enabled = true, .index = slot}));
+    EXPECT_TRUE(device->programSlots().contains(slot));
+  }
+  EXPECT_EQ(refused, 0);
+}
+
 // ---- Groups that follow the same music
 
 TEST_F(LightOperationsTest, TellsAboutItsMusicGroup) {

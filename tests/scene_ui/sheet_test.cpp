@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <QClipboard>
 #include <QQuickItem>
 #include <QSignalSpy>
 #include <QTest>
@@ -96,6 +97,14 @@ TEST(RenameSheet, SavesOnlyAnotherNameThatFits) {
     QTest::keyClick(&sheet.view, Qt::Key_Return);
     EXPECT_EQ(announced.said(), QStringList(c.state.isEmpty() ? "33/32" : c.state));
   }
+}
+
+TEST(RenameSheet, ANameThatWasCopiedFromSeveralLinesHasOne) {
+  OpenSheet sheet("rename");
+  QGuiApplication::clipboard()->setText("Evening\tlight\nby the\r\nlake\n");
+  QTest::keyClick(&sheet.view, Qt::Key_V, Qt::ControlModifier);
+  QTest::keyClick(&sheet.view, Qt::Key_X);
+  EXPECT_EQ(sheet.part("rename.field")->property("text"), "Evening light by the lake x");
 }
 
 TEST(RenameSheet, KeepsWhatWasTypedWhenItCannotBeStored) {

@@ -91,6 +91,6 @@ struct ScenesAtHome : LightsAtHome {
                              .viewModels = viewModels,
                              .lightServices = services,
                              .loans = loans}};
-  DevicePreviewService previews{clock, devices, loans};
+  DevicePreviewService previews{clock, devices, loans, viewModels};
   QHash<const SimulatedLight*, QStringList> heard;
 };

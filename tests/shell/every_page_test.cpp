@@ -140,11 +140,16 @@ INSTANTIATE_TEST_SUITE_P(InAllLanguages, EveryPage, testing::ValuesIn(languages(
                            return QString(info.param).remove('-').toStdString();
                          });
 
-// With the long words of German.
-TEST(EveryPageInLargeLetters, CanBeReadAsAWhole) {
-  FullHome home("de");
+class EveryPageInLargeLetters : public testing::TestWithParam<const char*> {};
+
+TEST_P(EveryPageInLargeLetters, CanBeReadAsAWhole) {
+  FullHome home(GetParam());
   home.app.context.scenes.createCustomScene(
       {.name = "Blütenpracht", .colors = {{.cieX = 0.3, .cieY = 0.3}}, .speed = 6});
   uiPrefsOf(*home.app.view.engine()).setTextScale(1.5);
   expectReadable(home);
 }
+
+INSTANTIATE_TEST_SUITE_P(InLanguagesWithLongWords, EveryPageInLargeLetters,
+                         testing::Values("de", "fr", "es", "ru"),
+                         [](const auto& info) { return std::string(info.param); });

@@ -439,6 +439,7 @@ TEST_F(ByKeyboard, ATabKeepsTheKeyboard) {
   for (const char* name : {"main.tab.1", "main.tab.0"}) {
     QQuickItem* const tab = home.app.find(name);
     tab->forceActiveFocus(Qt::TabFocusReason);
+    pause();
     QTest::keyClick(&view, Qt::Key_Return);
     EXPECT_EQ(view.activeFocusItem(), tab);
   }
@@ -452,6 +453,7 @@ TEST_F(ByKeyboard, ASecondEnterStartsNoUpdate) {
   QTest::keyClick(&view, Qt::Key_Return);
   const QQuickItem* const start = home.app.find("firmware_update_start_button");
   ASSERT_TRUE(start);
+  pause();
   QTest::keyClick(&view, Qt::Key_Return);
   EXPECT_EQ(start->objectName(), "firmware_update_start_button");
 }

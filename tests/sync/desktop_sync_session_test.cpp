@@ -317,6 +317,10 @@ TEST_F(LightsAndMusicTest, WhoDimsALightMeanwhileDimsTheMusic) {
         {"dim before", [] {}, 255},
         {"dimmed", [&] { light.setBrightness(0.5); }, 128},
         {"as before again", [&] { light.setBrightness(0.3); }, 77},
+        {"brighter on its own page", [&] { session->setMaxBrightness(0.8); }, 204},
+        {"as a night light", [&] { light.setBrightness(0.05); }, 13},
+        {"bright again", [&] { session->setMaxBrightness(1); }, 255},
+        {"as dim as the light is to be later", [&] { light.setBrightness(0.3); }, 77},
         {"back after a power cut",
          [&] {
            radio->light(kStrip).unplug();
@@ -334,16 +338,35 @@ TEST_F(LightsAndMusicTest, WhoDimsALightMeanwhileDimsTheMusic) {
                                : capture.send({{"isCapturing", true},
                                                {"nativeDspValid", true},
                                                {"nativeRhythmFrameSequence", ++capture.frames},
-                                               {"seg1Brightness", 1.0}});
+                                               {"seg1Brightness", session->maxBrightness()}});
         stepped().advance(33ms);
       }
       EXPECT_EQ(heard[kStrip].last().left(2).toInt(nullptr, 16), c.brightest) << c.what;
+      EXPECT_NEAR(session->maxBrightness(), c.brightest / 255.0, 0.01) << c.what;
     }
-    EXPECT_EQ(session->maxBrightness(), 1);
     session->toggleSync(false);
     stepped().advance(kPause);
+    EXPECT_EQ(session->maxBrightness(), 1);
     EXPECT_NEAR(glow().brightness, 0.3, 0.01);
   }
+}
+
+TEST_F(LightsAndMusicTest, OneOfSeveralLightsIsDimmedAlone) {
+  const auto session = sessionWith({kStrip, kBulb}, SyncMode::Game);
+  start(*session);
+  const auto expectGlow = [&](int strip, int bulb, double music) {
+    showFor(1s, gray(255));
+    EXPECT_EQ(heard[kStrip].last().left(2).toInt(nullptr, 16), strip);
+    EXPECT_EQ(heard[kBulb].last().left(2).toInt(nullptr, 16), bulb);
+    EXPECT_NEAR(session->maxBrightness(), music, 0.01);
+  };
+  expectGlow(255, 255, 1);
+  devices.devices()[0]->setBrightness(0.2);
+  expectGlow(51, 255, 1);
+  session->setMaxBrightness(0.5);
+  expectGlow(26, 128, 0.5);
+  devices.devices()[1]->setBrightness(0.2);
+  expectGlow(26, 51, 0.2);
 }
 
 TEST_F(LightsAndMusicTest, EveryBeatIsAJump) {

@@ -50,34 +50,6 @@ TEST_F(PaletteSourceTest, ALightsOwnColorsCountMore) {
   EXPECT_EQ(shown().first(), 0xff0000ff) << "but now the scene shines";
 }
 
-TEST_F(PaletteSourceTest, AColorThatIsPickedForOneLightLeavesTheOthersTheirs) {
-  const SceneColorPoint green = color(0xff00ff00), red = color(0xffff0000);
-  const auto other = BleDevice::create(1, "C4:00:00:00:00:02", "Other lamp", services);
-  const struct {
-    const char* what;
-    QStringList members;
-    int colorsOfOther;
-    QList<SceneColorPoint> with;
-  } cases[] = {
-      {"it is alone", {light->deviceId()}, 1, {red, red, red, red, red}},
-      {"the second has one, too",
-       {light->deviceId(), other->deviceId()},
-       1,
-       {red, green, green, green, green}},
-      {"a strip shows them all",
-       {light->deviceId(), other->deviceId()},
-       5,
-       {red, green, green, green, green}},
-      {"the other is white", {light->deviceId(), other->deviceId()}, 0, {red, red, red, red, red}},
-  };
-  for (const auto& c : cases) {
-    other->storeDeviceInfo(DeviceInfo{.colorPoints = c.colorsOfOther});
-    const SceneModel scene{.colors = {green, green, green, green, green},
-                           .activeDeviceIds = c.members};
-    EXPECT_EQ(sceneColorsWith({red}, *light, scene, {light, other}), c.with) << c.what;
-  }
-}
-
 TEST_F(PaletteSourceTest, CountsTheColorsOfALight) {
   const struct {
     const char* what;

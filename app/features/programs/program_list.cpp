@@ -49,14 +49,18 @@ void ProgramList::follow(const ProgramSlots& programs) {
   followTime();
 }
 
-// Programs start, and tomorrow becomes today, with a full minute.
+// Programs start, and tomorrow becomes today, with a full minute. One may have passed long ago:
+// this waits no time in which the computer sleeps.
 void ProgramList::followTime() {
   const QDateTime now = clock_.now();
   const auto isStillToCome = [&](const auto& program) { return ::isStillToCome(program, now); };
   if (std::ranges::none_of(programs_, isStillToCome)) return nextMinute_.stop();
   const std::chrono::milliseconds passed(now.time().msecsSinceStartOfDay() % 60'000);
-  nextMinute_.start(1min - passed, [this] {
-    emit dataChanged(index(0), index(count() - 1), {DayRole, ActiveRole});
+  const auto minuteOf = [](const QDateTime& time) { return time.toSecsSinceEpoch() / 60; };
+  nextMinute_.start(std::min<std::chrono::milliseconds>(1min - passed, 5s), [=, this] {
+    if (minuteOf(clock_.now()) != minuteOf(now)) {
+      emit dataChanged(index(0), index(count() - 1), {DayRole, ActiveRole});
+    }
     followTime();
   });
 }

@@ -1,9 +1,8 @@
 #include "scene_creation_controller.h"
 
-#include "color_maths.h"
 #include "light_entry.h"
 #include "log.h"
-#include "palette_source.h"
+#include "scene_picks.h"
 #include "scene_rules.h"
 #include "tasks.h"
 #include "translate.h"
@@ -41,21 +40,6 @@ SceneDraft draftOf(const SceneCreationController::Photo& photo, const DeviceMana
           .colors = photo.colors,
           .colorTemperature = photo.colorTemperature,
           .deviceIds = lightsOf({}, devices)};
-}
-
-bool isPicked(std::optional<LightMode> mode) {
-  return mode == LightMode::Color || mode == LightMode::Temperature;
-}
-
-// A scene has colours only: for a white, the one that shines like it.
-QList<XyPoint> shownBy(const BleDevice& light) {
-  if (light.lightMode() == LightMode::Temperature) {
-    return QList<XyPoint>(kLightColors, kelvinToXy(light.colorTemperature().value_or(4000)));
-  }
-  QList<XyPoint> shown;
-  const auto colors = light.pickedColors().value_or(QList<PickedColor>());
-  for (const PickedColor& color : colors) shown << color.xy();
-  return shown;
 }
 
 }  // namespace
@@ -224,43 +208,30 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
       show();
     });
   }
-  DeviceList colored;
   std::shared_ptr<BleDevice> dimmed;
   connect(&services_.lightServices, &LightServices::deviceControlHook, watch.get(),
-          [this, &colored, &dimmed](const HandChange& byHand) {
+          [this, &dimmed](const HandChange& byHand) {
             const auto light = services_.devices.findById(byHand.deviceId);
             if (!light || byHand.toldAfter) return;
             LightLook probe{.brightness = -1};
             byHand.change(probe);
             if (!probe.mode && probe.brightness >= 0) dimmed = light;
-            if (!isPicked(probe.mode)) return;
-            if (!colored.contains(light)) colored << light;
           });
-  // Where the pin of each begins. A drag ends the scene on its light, and others may join or leave.
-  QHash<QString, SceneColorPoint> before;
-  SceneModel scene = completeScene(editedScene());
-  for (const auto& each : services_.devices.devices()) {
-    const auto shown = each->shownScene();
-    scene.activeDeviceIds = shown ? shown->activeDeviceIds : chosenLights();
-    before[each->deviceId()] = scene.colors.value(firstSceneColor(*each, scene));
-  }
+  ScenePicks picks(services_.devices, services_.lightServices);
+  picks.begin(completeScene(editedScene()));
   connect(&services_.scenes, &SceneManager::sceneChanged, watch.get(),
-          [this, &colored, &dimmed](int sceneId) {
+          [this, &picks, &dimmed](int sceneId) {
             if (!scene_ || scene_->id != sceneId) return;
             beginFromSaved();
-            colored.clear();
+            picks.begin(*scene_);
             dimmed.reset();
           });
   co_await services_.navigator.push(QStringLiteral("/color-picker"), arguments);
   if (isClosed() || isBusy()) co_return;
   if (dimmed) session_.setBrightnessPercent(dimmed->brightness() * 100);
-  // Those that show all colours of the scene leave the others theirs.
-  std::ranges::stable_sort(colored, std::greater(),
-                           [](const auto& each) { return each->colorSlots(); });
-  for (const auto& each : std::as_const(colored)) {
-    // A drag that was given up has coloured nothing.
-    if (!each->power() || !isPicked(each->lightMode())) continue;
-    session_.setColors(colorsWith(*each, before[each->deviceId()]));
+  const SceneModel scene = completeScene(editedScene());
+  if (const QList<ScenePick> picked = picks.picks(scene); !picked.isEmpty()) {
+    session_.setColors(sceneColorsWith(picked, scene, services_.devices.devices()));
   }
   show();
   applyPreview();
@@ -272,26 +243,6 @@ void SceneCreationController::beginFromSaved() {
   session_.rebaseline(draftOf(*scene_, services_.devices));
   isSavedInPicker_ = true;
   show();
-}
-
-QList<SceneColorPoint> SceneCreationController::colorsWith(const BleDevice& light,
-                                                           const SceneColorPoint& before) const {
-  SceneModel scene = completeScene(editedScene());
-  QList<SceneColorPoint> picked;
-  const QList<XyPoint> shown = shownBy(light);
-  for (const XyPoint& xy : shown) {
-    // Its place on another wheel would mean another colour.
-    const auto same = std::ranges::find(scene.colors, xy, &SceneColorPoint::xy);
-    picked << (same != scene.colors.end() ? *same
-                                          : services_.lightServices.pickedColorFromXy(xy).point);
-  }
-  if (light.colorSlots() == 1) picked.resize(1);
-  // The light has another place once others have joined or left.
-  const int place = firstSceneColor(light, scene);
-  const qsizetype placeBefore = scene.colors.indexOf(before);
-  if (placeBefore >= 0 && scene.colors[place] != before)
-    scene.colors.swapItemsAt(place, placeBefore);
-  return sceneColorsWith(picked, light, scene, services_.devices.devices());
 }
 
 // ---- The end
@@ -337,7 +288,7 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
 }
 
 void SceneCreationController::showSaved(const SceneModel& scene) {
-  services_.previews.restoreDevicesOutside(scene.activeDeviceIds, scene.id);
+  services_.previews.endWithSaved(scene);
   spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
 }
 

@@ -84,8 +84,6 @@ class SceneCreationController : public PageController {
   void applyPreview();
   QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
   void beginFromSaved();
-  // `before` is the colour that the light had in the scene.
-  QList<SceneColorPoint> colorsWith(const BleDevice& light, const SceneColorPoint& before) const;
   QCoro::Task<void> keep(SceneModel scene);
   void showSaved(const SceneModel& scene);
   void leave();

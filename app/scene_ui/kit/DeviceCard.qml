@@ -82,7 +82,7 @@ PlainButton {
     }
     SoftRect {
       anchors.fill: parent
-      colors: face.colors
+      colors: face.colors.length > 0 ? face.colors : [card.selectedColor]
       direction: SoftRect.Diagonal
       line: 2
       outset: 5

@@ -47,6 +47,7 @@ PlainButton {
       anchors.bottom: parent.bottom
       anchors.bottomMargin: 8
       font.weight: Font.DemiBold
+      maximumLineCount: 3
       size: 13
       style: Text.Raised
       styleColor: "#8A000000"

@@ -129,6 +129,7 @@ Item {
       opacity: look.opacity
       place: Qt.point(look.place.x + glide.share * glide.way.x, look.place.y + glide.share * glide.way.y)
       rim: look.rim
+      shadowed: look.shadowed
       z: look.z
       onActiveFocusChanged: if (!activeFocus) pins.board.putDown()
 

@@ -11,6 +11,7 @@ Item {
   property real firstDiameter: diameter  // From which it grows or shrinks when it appears.
   property bool chosen: true
   property real rim: 0
+  property alias shadowed: shape.shadowed
   property string label
   property int iconNumber: 0
 

@@ -65,6 +65,7 @@ Sheet {
       anchors.centerIn: parent
       font.weight: Font.DemiBold
       horizontalAlignment: Text.AlignHCenter
+      maximumLineCount: 3
       size: 17
       text: sheet.heading
       width: parent.width - 2 * Math.max(cancel.width, saveButton.width) - 16

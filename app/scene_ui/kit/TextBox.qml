@@ -27,6 +27,14 @@ T.TextField {
     // What is typed then takes the place of what is there.
     if (focusReason === Qt.TabFocusReason || focusReason === Qt.BacktabFocusReason) selectAll()
   }
+  // What was copied from several lines, or from a table, would keep breaks that nobody sees here.
+  onTextChanged: {
+    const gap = text.match(/\r\n|[\t\n\v\f\r\u0085\u2028\u2029]/)
+    if (!gap) return
+    remove(gap.index, gap.index + gap[0].length)
+    insert(gap.index, " ")
+    textEdited()
+  }
 
   readonly property bool mirrored: Theme.rightToLeft
   readonly property real leadingSpace: leading ? lead.width + 24 : 14

@@ -164,6 +164,12 @@ void PinBoard::setPins(QList<PinLook> pins, std::optional<QPointF> origin) {
       *known = pin;
     }
   }
+  // Of several in one place one throws the shadow, or all together would make a dark blot.
+  for (auto pin = shown.begin(); pin != shown.end(); ++pin) {
+    pin->shadowed = std::none_of(shown.begin(), pin, [&](const PinLook& below) {
+      return below.place == pin->place && below.chosen == pin->chosen;
+    });
+  }
   bringInLine(pins_, shown, &PinLook::key);
 }
 

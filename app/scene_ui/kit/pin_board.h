@@ -32,6 +32,7 @@ struct PinLook {
   Q_PROPERTY(double firstDiameter MEMBER firstDiameter)
   Q_PROPERTY(bool chosen MEMBER chosen)
   Q_PROPERTY(double rim MEMBER rim)
+  Q_PROPERTY(bool shadowed MEMBER shadowed)
   Q_PROPERTY(double opacity MEMBER opacity)
   Q_PROPERTY(double z MEMBER z)
   Q_PROPERTY(int count MEMBER count)
@@ -50,6 +51,7 @@ struct PinLook {
   double firstDiameter = 16;  // From which it grows or shrinks when it appears.
   bool chosen = false;        // A drop instead of a dot.
   double rim = 0;
+  bool shadowed = true;  // Set by the board.
   double opacity = 1;
   double z = 0;
   int count = 1;  // Of the lights or colours that it stands for.

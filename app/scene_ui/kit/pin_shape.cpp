@@ -81,7 +81,9 @@ void PinShape::paint(QPainter* painter) {
   const double across = std::clamp(diameter(), 8.0, 84.0);
   const double edge = std::clamp(rim(), 0.0, 4.0);
   const QPainterPath shape = buildPinPath(drop(), across / 2);
-  painter->drawImage(boundingRect(), shadowOf(shape, painter->deviceTransform().m11()));
+  if (shadowed()) {
+    painter->drawImage(boundingRect(), shadowOf(shape, painter->deviceTransform().m11()));
+  }
   painter->translate(boundingRect().center());
   if (edge > 0.01 && across > 2 * edge) {
     painter->fillPath(shape, Qt::white);

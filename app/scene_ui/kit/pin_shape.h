@@ -14,6 +14,7 @@ class PinShape : public QQuickPaintedItem {
   ADJUSTABLE(PinShape, double, diameter, setDiameter, 48)
   ADJUSTABLE(PinShape, double, drop, setDrop, 1)
   ADJUSTABLE(PinShape, double, rim, setRim, 0)  // Width of its white edge.
+  ADJUSTABLE(PinShape, bool, shadowed, setShadowed, true)
   // What stands on it has to be dark.
   Q_PROPERTY(bool isLight READ isLight NOTIFY colorChanged)
 

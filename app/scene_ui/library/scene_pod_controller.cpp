@@ -102,7 +102,7 @@ void ScenePodController::finishPreview(PreviewResult result,
                                                          : QStringLiteral("keepApplied")));
   if (isTakenBack) return services_.previews.restoreDeviceStates();
   if (!saved) return services_.previews.keepDeviceStates();
-  services_.previews.restoreDevicesOutside(saved->activeDeviceIds);
+  services_.previews.endWithSaved(*saved);
   spawn(services_.runtime.makeSceneCurrentOnAllLights(saved->id), "[ScenePodController]");
 }
 

@@ -235,6 +235,7 @@ Page {
       PillButton {
         Layout.alignment: Qt.AlignHCenter
         Layout.maximumWidth: column.width
+        maxScale: 1.2
         objectName: "area.add"
         picture: page.controller.lights.length === 0 ? "add" : "edit"
         text: Texts.text(page.controller.lights.length === 0 ? "area_add_devices" : "area_edit_devices")

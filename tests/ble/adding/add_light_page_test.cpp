@@ -125,7 +125,8 @@ TEST_F(AddLightPageTest, ASecondEnterDoesNotEndTheSearch) {
   clock->advance(31s);
   item("scan.rescan")->forceActiveFocus(Qt::TabFocusReason);
   QTest::keyClick(&view, Qt::Key_Return);
-  QTest::qWait(50);  // Whatever takes the keyboard then has it.
+  QTest::qWait(50);                         // Whatever takes the keyboard then has it.
+  QTest::keyClick(&view, Qt::Key_Control);  // Also for a slow hand.
   QTest::keyClick(&view, Qt::Key_Return);
   EXPECT_EQ(context.navigator.topName(), "/scan");
 }

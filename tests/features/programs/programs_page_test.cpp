@@ -213,6 +213,7 @@ TEST_F(ProgramsPageTest, EnterPressesOnlyWhatIsInSight) {
   app->clock().advance(1s);
   EXPECT_EQ(context.devices.findById(strip().address())->programSlots().size(), 1);
   ASSERT_TRUE(happens([&] { return context.navigator.topName() == "/"; }));
+  QTest::keyClick(&app->view, Qt::Key_Control);  // Or the next key counts as pressed twice.
   QTest::keyClick(&app->view, Qt::Key_Return);
   QTest::qWait(100);
   EXPECT_EQ(context.navigator.topName(), "/") << "there is no button for the first program now";
@@ -238,6 +239,20 @@ TEST_F(ProgramsPageTest, APageThatLeavesTakesNoClicks) {
     app->context.navigator.popUntil([](const QString& name) { return name == "/"; });
     EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
   }
+}
+
+TEST_F(ProgramsPageTest, AnAlarmHasRungWhenTheComputerWakes) {
+  start("2026-05-04T22:00:00");
+  openPrograms();
+  createAt("0700");
+  app->click("program.editor.save");
+  app->clock().advance(1s);
+  QQuickItem* const card = app->find("program.Shelf strip.0");
+  ASSERT_TRUE(card);
+  EXPECT_TRUE(card->property("active").toBool());
+  app->clock().setDate(QDateTime({2026, 5, 5}, {19, 0, 10}));
+  app->clock().advance(5s);
+  EXPECT_FALSE(card->property("active").toBool());
 }
 
 TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {

@@ -40,6 +40,13 @@ bool IsFilled(HWND window) {
   return EqualRect(&client, &content);
 }
 
+bool IsOnScreen(HWND window) {
+  const RECT screen = {0, 0, GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
+  RECT place = {}, both = {};
+  GetWindowRect(window, &place);
+  return IntersectRect(&both, &screen, &place) && EqualRect(&both, &place);
+}
+
 HWND MainWindow() { return FindWindowW(TopLevelWindow::kClassName, L"vantrel"); }
 
 class Program {
@@ -168,6 +175,22 @@ TEST_F(ProgramTest, FillsItsWindowOnEachMonitor) {
   GetWindowRect(window, &after);
   EXPECT_EQ(after.right - after.left, 2 * (before.right - before.left)) << "a finer monitor";
   EXPECT_TRUE(Soon([&] { return IsFilled(window); }, 5s));
+  EXPECT_TRUE(IsOnScreen(window)) << "which has less room for it";
+}
+
+// Or a laptop that leaves its dock would hide the tabs.
+TEST_F(ProgramTest, StaysOnAScreenThatHasChanged) {
+  const Program program;
+  const HWND window = OpenedWindow();
+  DrawFirstFrame();
+  for (const bool is_minimised : {false, true}) {
+    SetWindowPos(window, nullptr, 100, GetSystemMetrics(SM_CYSCREEN) - 200, 0, 0,
+                 SWP_NOSIZE | SWP_NOZORDER);
+    if (is_minimised) ShowWindow(window, SW_MINIMIZE);
+    SendMessageW(window, WM_DISPLAYCHANGE, 32, 0);
+    if (is_minimised) ShowWindow(window, SW_RESTORE);
+    EXPECT_TRUE(Soon([&] { return IsOnScreen(window); }, 5s)) << is_minimised;
+  }
 }
 
 TEST_F(ProgramTest, EndsBeforeItAnswersTheEndOfTheSession) {

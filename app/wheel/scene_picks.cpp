@@ -1,0 +1,121 @@
+#include "scene_picks.h"
+
+#include <algorithm>
+
+#include "color_maths.h"
+#include "light_entry.h"
+#include "palette_source.h"
+
+namespace {
+
+bool isPicked(std::optional<LightMode> mode) {
+  return mode == LightMode::Color || mode == LightMode::Temperature;
+}
+
+// A scene has colours only: for a white, the one that shines like it.
+QList<XyPoint> shownBy(const BleDevice& light) {
+  if (light.lightMode() == LightMode::Temperature) {
+    return QList<XyPoint>(kLightColors, kelvinToXy(light.colorTemperature().value_or(4000)));
+  }
+  QList<XyPoint> shown;
+  const auto colors = light.pickedColors().value_or(QList<PickedColor>());
+  for (const PickedColor& color : colors) shown << color.xy();
+  return shown;
+}
+
+QList<SceneColorPoint> colorsOf(const SceneModel& scene) {
+  QList<SceneColorPoint> colors;
+  for (const PickedColor& color : scene.colorPointEntries()) colors << color.point;
+  return colors;
+}
+
+void takeOne(const ScenePick& pick, SceneModel& scene, const DeviceList& lights) {
+  QList<SceneColorPoint>& colors = scene.colors;
+  // The light has another place once others have joined or left.
+  const int place = firstSceneColor(*pick.light, scene);
+  const qsizetype placeBefore = colors.indexOf(pick.before);
+  if (placeBefore >= 0 && colors[place] != pick.before) colors.swapItemsAt(place, placeBefore);
+
+  const SceneColorPoint before = colors[place];
+  const auto showsItStill = [&](const auto& other) {
+    const QStringList all(other->deviceId());
+    const bool isInScene = scene.activeDeviceIds.value_or(all).contains(other->deviceId());
+    if (other == pick.light || !isInScene || !isLight(*other)) return false;
+    return other->colorSlots() > 1 ||
+           (other->hasColors() && colors[firstSceneColor(*other, scene)] == before);
+  };
+  if (std::ranges::none_of(lights, showsItStill)) {
+    std::replace(colors.begin(), colors.end(), before, pick.colors.first());
+  }
+  colors[place] = pick.colors.first();
+}
+
+}  // namespace
+
+QList<SceneColorPoint> sceneColorsWith(QList<ScenePick> picks, SceneModel scene,
+                                       const DeviceList& lights) {
+  const QList<SceneColorPoint> start = scene.colors = colorsOf(scene);
+  scene.slotOrder.reset();
+  // A light with a single colour would lose all of it to one that shows them side by side.
+  std::ranges::stable_sort(picks, std::greater(),
+                           [](const ScenePick& pick) { return pick.colors.size(); });
+  for (const ScenePick& pick : std::as_const(picks)) {
+    if (pick.colors.size() == 1 && !start.isEmpty()) {
+      if (pick.colors.first().xy() != pick.before.xy()) takeOne(pick, scene, lights);
+    } else if (pick.colors.size() != start.size()) {
+      scene.colors = pick.colors;
+    } else {
+      for (qsizetype slot = 0; slot < start.size(); ++slot) {
+        if (pick.colors[slot].xy() != start[slot].xy()) scene.colors[slot] = pick.colors[slot];
+      }
+    }
+  }
+  return scene.colors;
+}
+
+ScenePicks::ScenePicks(DeviceManager& devices, LightServices& services)
+    : devices_(devices), services_(services) {
+  connect(&services, &LightServices::deviceControlHook, this, [this](const HandChange& byHand) {
+    const auto light = devices_.findById(byHand.deviceId);
+    if (!light || !light->hasColors() || byHand.toldAfter) return;
+    LightLook probe;
+    byHand.change(probe);
+    if (!isPicked(probe.mode)) return;
+    colored_.removeOne(light);
+    colored_ << light;
+  });
+}
+
+void ScenePicks::begin(const SceneModel& scene) {
+  if (std::exchange(sceneId_, scene.id) != scene.id) shownOn_.clear();
+  colored_.clear();
+  SceneModel shown{.colors = colorsOf(scene)};
+  for (const auto& light : devices_.devices()) {
+    // Others may have joined or left since it was told.
+    const auto own = light->shownScene();
+    if (own && own->id == scene.id) shownOn_ << light->deviceId();
+    shown.activeDeviceIds = own ? own->activeDeviceIds : scene.activeDeviceIds;
+    before_[light->deviceId()] = shown.colors.value(firstSceneColor(*light, shown));
+  }
+}
+
+QList<ScenePick> ScenePicks::picks(const SceneModel& scene) const {
+  const QList<SceneColorPoint> known = colorsOf(scene);
+  QList<ScenePick> picks;
+  for (const auto& light : colored_) {
+    // A drag that was given up has coloured nothing.
+    const bool isOff = light->hasToldLook() && !light->power();
+    if (isOff || !isPicked(light->lightMode())) continue;
+    QList<SceneColorPoint> colors;
+    for (const XyPoint& xy : shownBy(*light)) {
+      // Its place on another wheel would mean another colour.
+      const auto same = std::ranges::find(known, xy, &SceneColorPoint::xy);
+      colors << (same != known.end() ? *same : services_.pickedColorFromXy(xy).point);
+    }
+    if (light->colorSlots() == 1) colors.resize(1);
+    picks << pick(light, colors);
+  }
+  return picks;
+}
+
+#include "moc_scene_picks.cpp"
