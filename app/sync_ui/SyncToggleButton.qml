@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // Starts the sync, and stops it. Floats over the lower edge of its page.
-T.Button {
+PlainButton {
   id: button
   property bool active: false
   property bool busy: false
@@ -12,8 +11,6 @@ T.Button {
   readonly property int room: Math.min(360, parent.width - 2 * margin)
   readonly property color accent: active ? "#E5383B" : "#1F9D45"
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   anchors.bottom: parent.bottom
   anchors.bottomMargin: 20
   anchors.horizontalCenter: parent.horizontalCenter
