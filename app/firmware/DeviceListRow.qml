@@ -1,16 +1,13 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // One light in a list of settings: how it is, and whether newer firmware waits for it.
-T.AbstractButton {
+PlainButton {
   id: row
   required property PairedLight light
 
   Accessible.description: status.text + (news.visible ? ", " + Texts.text("updateAvailable") : "")
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   enabled: !light.takesFirmware
   horizontalPadding: Theme.edge
   implicitHeight: Math.max(64, implicitContentHeight + topPadding + bottomPadding)

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // Tells that there is new firmware, and leads to it. Can be waved away.
@@ -31,11 +30,10 @@ Item {
     x: Theme.edge
     y: 8
 
-    T.Button {
+    PlainButton {
       id: button
       Accessible.description: label.text
       Accessible.name: title.text
-      Keys.onReturnPressed: clicked()
       height: row.implicitHeight + 24
       objectName: "firmware_notice_open"
       onClicked: banner.opened()

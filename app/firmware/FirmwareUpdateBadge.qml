@@ -1,14 +1,12 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // On the card of a light for which there is newer firmware.
-T.Button {
+PlainButton {
   id: badge
   required property int version
 
   Accessible.name: Texts.withParams("firmware_target_version", { version: version })
-  Keys.onReturnPressed: clicked()
   horizontalPadding: 6
   implicitHeight: 22
   implicitWidth: implicitContentWidth + leftPadding + rightPadding

@@ -1,14 +1,11 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // Deletes what is chosen while the home page is edited. It floats in from below.
-T.AbstractButton {
+PlainButton {
   id: bar
   property bool shown: false
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   anchors.bottom: parent.bottom
   anchors.bottomMargin: shown ? 8 : -height
   anchors.left: parent.left

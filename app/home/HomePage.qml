@@ -183,7 +183,8 @@ FocusScope {
   }
   DeleteBar {
     id: deleteBar
-    shown: page.home.hasEditSelection
+    Accessible.description: Array.from(page.home.editSelection).join(", ")
+    shown: page.home.editSelection.length > 0
     onClicked: page.home.deleteSelected()
   }
 

@@ -22,9 +22,12 @@ Choice {
     return mirrored ? width - place - length : place
   }
 
-  Accessible.description: editing ? Texts.text("move_by_keyboard")
-                          : tile.moving ? Texts.text("dynamic_effect_playing")
-                          : tile.shown && tile.movable ? Texts.text("paused") : ""
+  Accessible.description: {
+    if (editing) return Texts.text("move_by_keyboard")
+    const state = tile.moving ? Texts.text("dynamic_effect_playing")
+                  : tile.shown && tile.movable ? Texts.text("paused") : ""
+    return [state, Texts.namesOf(tile.colors)].filter(words => words).join(", ")
+  }
   Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton  // Several may be chosen.
   chosen: editing ? selected : tile.shown
   implicitHeight: 116

@@ -1,12 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A tile that leads to new scenes.
-T.AbstractButton {
+PlainButton {
   id: tile
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: 116
   implicitWidth: 104
 

@@ -23,6 +23,14 @@ void EditableDeviceGridController::refresh() {
   storeAllSelected(!chosen.isEmpty() && chosen.size() == devices_.devices().size());
 }
 
+QStringList EditableDeviceGridController::selectedNames() const {
+  QStringList names;
+  for (const auto& device : devices_.devices()) {
+    if (isSelected(device->deviceId())) names << device->name();
+  }
+  return names;
+}
+
 void EditableDeviceGridController::toggleDeviceSelection(const QString& deviceId) {
   log(QStringLiteral("toggleDeviceSelection"));
   QStringList chosen = selectedDeviceIds();

@@ -16,7 +16,7 @@ class EditableDeviceGridController : public PageController {
  public:
   EditableDeviceGridController(DeviceManager& devices, Notices& notices);
 
-  int selectedDeviceCount() const { return int(selectedDeviceIds().size()); }
+  QStringList selectedNames() const;
   Q_INVOKABLE bool isSelected(const QString& deviceId) const {
     return selectedDeviceIds().contains(deviceId);
   }

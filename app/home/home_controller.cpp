@@ -31,9 +31,10 @@ void HomeController::setEditMode(bool editing) {
 }
 
 void HomeController::refreshEditSelection() {
-  storeHasEditSelection(
-      pageMode() == HomePageMode::Editing &&
-      services_.scenes->selectedSceneCount() + services_.lights->selectedDeviceCount() > 0);
+  const bool isEditing = pageMode() == HomePageMode::Editing;
+  storeEditSelection(isEditing
+                         ? services_.scenes->selectedNames() + services_.lights->selectedNames()
+                         : QStringList());
 }
 
 void HomeController::deleteSelected() {

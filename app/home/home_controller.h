@@ -37,8 +37,8 @@ class HomeController : public PageController {
   enum class HomePageMode { Normal, Editing, Brightness };
   Q_ENUM(HomePageMode)
   OBSERVABLE(HomeController, HomePageMode, pageMode, storePageMode, HomePageMode::Normal)
-  // Some light or scene is chosen while the page is edited.
-  OBSERVABLE(HomeController, bool, hasEditSelection, storeHasEditSelection)
+  // The names of the scenes and lights that are chosen while the page is edited.
+  OBSERVABLE(HomeController, QStringList, editSelection, storeEditSelection)
   // The first frame is over: what only adorns the page may come.
   OBSERVABLE(HomeController, bool, hasBeenSeen, storeHasBeenSeen)
   // Three scenes of the library at most, as ScenePreview. None before the first frame.

@@ -179,6 +179,14 @@ void HomeSceneController::toggleSelectAll() {
   storeSelectedSceneIds(allSelected() ? QList<int>() : known_);
 }
 
+QStringList HomeSceneController::selectedNames() const {
+  QStringList names;
+  for (const SceneModel& scene : services_.scenes.scenes()) {
+    if (isSelected(scene.id)) names << translate(scene.name);
+  }
+  return names;
+}
+
 bool HomeSceneController::deleteSelectedScenes() {
   const QList<int> chosen = selectedSceneIds();
   if (chosen.isEmpty()) return true;

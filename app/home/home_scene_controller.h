@@ -50,7 +50,7 @@ class HomeSceneController : public PageController {
 
   // Scenes don't play while the page is edited. Nothing stays chosen afterwards.
   void setEditing(bool editing);
-  int selectedSceneCount() const { return int(selectedSceneIds().size()); }
+  QStringList selectedNames() const;
   Q_INVOKABLE bool isSelected(int sceneId) const { return selectedSceneIds().contains(sceneId); }
   Q_INVOKABLE void toggleSelection(int sceneId);
   Q_INVOKABLE void toggleSelectAll();

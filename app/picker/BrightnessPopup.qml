@@ -51,6 +51,7 @@ T.Popup {
   property real growth: 1
 
   contentItem: BrightnessSlider {
+    Keys.onReturnPressed: popup.close()
     brightness: popup.picker.brightness
     focus: true
     objectName: "color_picker.brightness.slider"

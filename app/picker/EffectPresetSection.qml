@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // The presets of one effect side by side, and a way to a new one.
@@ -94,10 +93,8 @@ Column {
           onEditRequested: section.editRequested(modelData.id)
         }
       }
-      T.AbstractButton {
+      PlainButton {
         id: add
-        Accessible.name: text
-        Keys.onReturnPressed: clicked()
         implicitHeight: 104
         implicitWidth: 104
         objectName: "effect.add." + section.objectName

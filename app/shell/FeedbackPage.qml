@@ -155,10 +155,8 @@ Page {
             }
           }
         }
-        T.AbstractButton {
+        PlainButton {
           id: add
-          Accessible.name: text
-          Keys.onReturnPressed: clicked()
           enabled: !page.controller.submitting
           height: 80
           objectName: "feedback.add"

@@ -109,7 +109,7 @@ Page {
             }
             Item {
               Accessible.name: Texts.text("ohos_widget_drag_to_sort")
-              Accessible.role: Accessible.Button
+              Accessible.role: Accessible.Graphic  // Nobody can press it.
               height: parent.height
               objectName: "homeCard.grip." + slot.index
               width: 44

@@ -58,6 +58,7 @@ Item {
         id: agreement
         Accessible.checkable: true
         Accessible.name: label.Accessible.name
+        Accessible.onPressAction: clicked()
         Accessible.onToggleAction: clicked()
         Keys.onReturnPressed: clicked()
         Layout.fillWidth: true

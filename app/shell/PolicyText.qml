@@ -6,6 +6,8 @@ AppText {
   id: words
 
   Accessible.name: text.replace(/<[^>]*>/g, "").replace(/&quot;/g, '"')
+  Accessible.onPressAction: linkActivated("policy")
+  Accessible.role: hasLink ? Accessible.Link : Accessible.StaticText
   activeFocusOnTab: hasLink
   elide: Text.ElideNone
   textFormat: Text.RichText

@@ -8,6 +8,8 @@ Item {
 
   WebView {
     id: web
+    // Qt's own browser is an item in it, which is read aloud only once it has a role.
+    Component.onCompleted: if (children[0]) children[0].Accessible.role = Accessible.WebDocument
     anchors.fill: parent
     // White until the page has its own ground, which would shine through all that fades above it.
     opacity: shown.done ? 1 : 0

@@ -74,6 +74,8 @@ Page {
 
         TextEdit {
           id: plain
+          Accessible.name: text
+          Accessible.role: Accessible.StaticText
           color: Theme.text90
           font.pixelSize: Math.round(13 * UiPrefs.textScale)
           objectName: "web.plainText"

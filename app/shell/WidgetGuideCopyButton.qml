@@ -1,16 +1,14 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // Shows the program's name, which people look for in a list, and copies it.
-T.Button {
+PlainButton {
   id: button
   required property WidgetGuideController controller
   readonly property bool copied: controller.copied
   readonly property color accent: copied ? Theme.green : Theme.blue
 
   Accessible.name: label.text + ", " + text
-  Keys.onReturnPressed: clicked()
   horizontalPadding: 12
   implicitHeight: implicitContentHeight + topPadding + bottomPadding
   implicitWidth: implicitContentWidth + leftPadding + rightPadding

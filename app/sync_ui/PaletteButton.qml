@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A palette to choose. A long press, a right click, F2 or the pen on the chosen one edits it.
@@ -68,10 +67,9 @@ PlainButton {
     enabled: !tile.isNew
     onTapped: tile.editRequested()
   }
-  T.AbstractButton {
+  PlainButton {
     id: pen
     Accessible.name: Texts.text("edit") + " " + tile.text
-    Keys.onReturnPressed: clicked()
     anchors.centerIn: parent
     enabled: tile.chosen  // While it fades, a click belongs to the palette again.
     height: 32

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // Makes a palette: a tap on the wheel adds a colour, a drag changes it.
@@ -22,10 +21,8 @@ FocusScope {
     bottomPadding: 20
     width: parent.width
 
-    T.AbstractButton {
+    PlainButton {
       id: handle
-      Accessible.name: text
-      Keys.onReturnPressed: clicked()
       height: 28
       objectName: "palette.close"
       text: Texts.text("close")
@@ -82,6 +79,7 @@ FocusScope {
           }
 
           Accessible.name: Texts.text("rhythmPaletteEditorHint")
+          Accessible.onPressAction: add(width / 2, height / 2)
           Accessible.role: Accessible.Button
           Keys.onReturnPressed: add(width / 2, height / 2)
           Keys.onSpacePressed: add(width / 2, height / 2)

@@ -1,7 +1,6 @@
 pragma ComponentBehavior: Bound
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // Where the lights stand: one drags each to its place in a drawn room.
@@ -56,10 +55,8 @@ Page {
         text: Texts.text(page.layout.layoutSubtitleKey)
         wrapMode: Text.Wrap
       }
-      T.AbstractButton {
+      PlainButton {
         id: banner
-        Accessible.name: text
-        Keys.onReturnPressed: clicked()
         Layout.fillWidth: true
         Layout.leftMargin: Theme.edge
         Layout.rightMargin: Theme.edge

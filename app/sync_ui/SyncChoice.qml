@@ -14,10 +14,12 @@ Choice {
   opacity: chosen || (enabled && !obstacle) ? 1 : 0.5
   onClicked: {
     isAsked = obstacle !== ""
+    announcer.say(obstacle)
     if (isAsked) tip.open()  // At once, also when the mouse has just come to rest.
   }
   onObstacleChanged: isAsked = false
 
+  Announcer { id: announcer }
   Tip {
     id: tip
     delay: choice.isAsked ? 0 : 600

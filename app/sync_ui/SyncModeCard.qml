@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // The lights that follow: how many, whether they are on, and how bright they get. While they do, the
@@ -79,10 +78,8 @@ Item {
       RowLayout {
         spacing: 12
 
-        T.AbstractButton {
+        PlainButton {
           id: choose
-          Accessible.name: text
-          Keys.onReturnPressed: clicked()
           Layout.fillWidth: true
           implicitHeight: Math.max(48, words.implicitHeight)
           objectName: "sync.lights"
@@ -142,12 +139,14 @@ Item {
           text: Texts.text("brightness")
         }
         AppText {
+          id: percent
           color: Theme.text70
           size: 13
           text: Math.round(100 * card.brightness) + "%"
         }
       }
       LevelSlider {
+        Accessible.description: percent.text
         Layout.fillWidth: true
         enabled: !card.busy
         from: 0.1

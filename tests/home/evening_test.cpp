@@ -630,19 +630,18 @@ TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   }
 }
 
-// By a remote, or by the app on somebody's phone.
-TEST_F(EveningTest, LampsOfAMovingSceneThatAreSwitchedOffElsewhereStayDark) {
-  const QByteArray off(1, 0);
-  for (const std::chrono::milliseconds gap : {0ms, 20ms, 60ms, 200ms}) {
-    SCOPED_TRACE(gap.count());
+// Somebody puts out one here, which lets the others rest, and somebody else the others.
+TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
+  for (const auto pause : {0ms, 20ms, 100ms}) {
     start();
     play(40, true);
-    for (const int light : {strip, second, bulb}) {
-      home->lamp(light).operate({light_command::Power, off});
-      home->wait(gap);
+    home->card(strip).togglePower();
+    home->wait(pause);
+    for (const int light : {second, bulb}) {
+      home->lamp(light).operate({light_command::Power, QByteArray(1, 0)});
     }
-    home->wait(10s);
-    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off") << light;
+    home->wait(5s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off");
     EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
     expectTruth();
   }

@@ -804,8 +804,8 @@ TEST_F(HomePageTest, TheKeyboardReachesLightsThatAreOutOfSight) {
   app.placeAtRest(*last);
   ASSERT_EQ(view.activeFocusItem(), last);
   EXPECT_TRUE(QTest::qWaitFor([&] { return last->mapToScene({last->width(), 0}).x() <= 420; }));
-  QTest::keyClick(&view, Qt::Key_Down);
-  EXPECT_LT(light(8).brightness(), 1);
+  for (const Qt::Key key : {Qt::Key_Tab, Qt::Key_Space}) QTest::keyClick(&view, key);
+  EXPECT_FALSE(light(8).power());
 }
 
 TEST_F(HomePageTest, TheKeyboardComesBackToTheLastOfManyLights) {

@@ -6,6 +6,7 @@
 #include <QTest>
 
 #include "gallery_view.h"
+#include "reading_aloud.h"
 
 namespace {
 
@@ -73,6 +74,7 @@ TEST(ConfirmSheet, EnterNeverActsOnItsOwn) {
 }
 
 TEST(RenameSheet, SavesOnlyAnotherNameThatFits) {
+  const ReadingAloud reading;
   OpenSheet sheet("rename");
   const struct {
     QString typed, state;
@@ -90,6 +92,10 @@ TEST(RenameSheet, SavesOnlyAnotherNameThatFits) {
     EXPECT_EQ(sheet.part("rename.state")->property("text").toString(), c.state)
         << qPrintable(c.typed);
     EXPECT_EQ(sheet.part("rename.save")->isEnabled(), c.canSave) << qPrintable(c.typed);
+    if (c.canSave) continue;
+    const Announcements announced;
+    QTest::keyClick(&sheet.view, Qt::Key_Return);
+    EXPECT_EQ(announced.said(), QStringList(c.state.isEmpty() ? "33/32" : c.state));
   }
 }
 

@@ -259,6 +259,18 @@ TEST_F(ByKeyboard, EnterKeepsAChosenSpeedAndEscapeDoesNot) {
   }
 }
 
+TEST_F(ByKeyboard, EnterKeepsTheBrightnessOfALight) {
+  open("color_picker.mode.standard");
+  home.app.find("color_picker.brightness.button")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_Return);
+  ASSERT_TRUE(home.app.find("color_picker.brightness.slider"));
+  const double before = home.strip->brightness();
+  QTest::keyClick(&view, Qt::Key_Down);
+  QTest::keyClick(&view, Qt::Key_Return);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !home.app.shows("color_picker.brightness.slider"); }));
+  EXPECT_NEAR(home.strip->brightness(), before - 0.01, 0.001);
+}
+
 TEST_F(ByKeyboard, SlidersGoToTheirEndsAndByLargerSteps) {
   const struct {
     const char* place;

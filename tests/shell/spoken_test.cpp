@@ -4,6 +4,7 @@
 
 #include "color_name.h"
 #include "full_home.h"
+#include "privacy_policy.h"
 #include "program_editor_controller.h"
 #include "reading_aloud.h"
 #include "scene_library_view.h"
@@ -45,6 +46,14 @@ QStringList missingIn(QQuickItem& item) {
       QAccessible::ComboBox, QAccessible::PageTab,   QAccessible::EditableText, QAccessible::Link,
       QAccessible::Graphic,  QAccessible::StaticText};
   if (!fitting.contains(control.role())) lacks("role");
+  // Qt offers to press each of these, and once more where somebody answers.
+  const QSet<QAccessible::Role> pressed = {QAccessible::Button, QAccessible::CheckBox,
+                                           QAccessible::RadioButton, QAccessible::Link};
+  const QStringList actions = control.actionInterface()->actionNames();
+  if (pressed.contains(control.role()) &&
+      actions.count(QAccessibleActionInterface::pressAction()) < 2) {
+    lacks("answer to a press");
+  }
   const bool isTicked =
       control.role() == QAccessible::CheckBox || control.role() == QAccessible::RadioButton;
   if (isTicked && !control.state().checkable) lacks("state");
@@ -52,6 +61,8 @@ QStringList missingIn(QQuickItem& item) {
     const double least = value->minimumValue().toDouble(), most = value->maximumValue().toDouble();
     const double now = value->currentValue().toDouble();
     if (least >= most || now < least || now > most) lacks("range");
+    const QString words = control.text(QAccessible::Name) + control.text(QAccessible::Description);
+    if (!words.contains(QRegularExpression("\\d"))) lacks("words for its value");
   }
   return missing;
 }
@@ -150,6 +161,72 @@ TEST(EveryControl, SaysWhatItIsAndDoesByItselfWhatAClickDoes) {
       if (item && spoken(item).valueInterface()) move(spoken(item), what);
     }
   }
+}
+
+TEST(ScreenReader, PressesButtonsAndCards) {
+  const ReadingAloud reading;
+  FullHome home;
+  const auto press = [&](const QString& name) {
+    spoken(home.app.find(name))
+        .actionInterface()
+        ->doAction(QAccessibleActionInterface::pressAction());
+  };
+  press("device.card." + home.strip->deviceId() + ".card");
+  EXPECT_EQ(home.app.context.navigator.topName(), "/color-picker");
+  press("color_picker.top.done");
+  home.app.find("home.header.add")->setEnabled(false);
+  press("home.header.add");
+  EXPECT_FALSE(home.app.shows("home.add.room"));
+  home.app.find("home.header.add")->setEnabled(true);
+  press("home.header.add");
+  press("home.add.room");
+  press("area.editor.icon.bed");
+  EXPECT_TRUE(QTest::qWaitFor(
+      [&] { return spoken(home.app.find("area.editor.icon.bed")).state().checked; }));
+}
+
+TEST(PrivacyPolicy, IsReadAloud) {
+  const ReadingAloud reading;
+  FullHome home;
+  openPrivacyPolicy(home.app.context.navigator, home.app.context.notices, "Privacy");
+  const std::function<bool(QAccessibleInterface&)> saysMuch = [&](QAccessibleInterface& around) {
+    if (around.state().invisible) return false;
+    if (around.text(QAccessible::Name).size() > 100) return true;
+    for (int i = 0; i < around.childCount(); ++i) {
+      if (QAccessibleInterface* const child = around.child(i); child && saysMuch(*child))
+        return true;
+    }
+    return false;
+  };
+  EXPECT_TRUE(QTest::qWaitFor([&] { return saysMuch(spoken(&home.app.view)); }, 20'000));
+}
+
+TEST(EditedHome, TellsWhatWillBeDeleted) {
+  const ReadingAloud reading;
+  FullHome home;
+  home.app.click("home.header.edit");
+  home.scrollAndClick("scene.item.100");
+  home.scrollAndClick("home.edit.light." + home.bulb->deviceId());
+  EXPECT_EQ(spoken(home.app.find("home.edit.delete")).text(QAccessible::Description),
+            "Dusk, " + home.bulb->name());
+}
+
+TEST(ColorPicker, SaysNothingOfThePageThatWasLeft) {
+  const ReadingAloud reading;
+  FullHome home;
+  home.pushFor(home.strip, "/color-picker");
+  home.app.click("color_picker.mode.temperature");
+  const Announcements announced;
+  home.app.find("color_picker.pin.active")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&home.app.view, Qt::Key_Up);
+  home.app.clock().advance(1s);
+  EXPECT_THAT(announced.said().join(u'|').toStdString(), HasSubstr(" K"));
+  home.app.click("color_picker.mode.standard");
+  Announcements::said().clear();
+  home.strip->selectTemperatureMode(5000);
+  home.app.clock().advance(1s);
+  QTest::qWait(50);
+  EXPECT_THAT(announced.said(), IsEmpty());
 }
 
 TEST(PreviewOfAScene, SaysItsColorsAlsoOnceTheyAreShuffled) {

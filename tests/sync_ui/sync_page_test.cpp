@@ -4,6 +4,7 @@
 #include <private/qguiapplication_p.h>
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
+#include <QStyleHints>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -36,7 +37,7 @@ struct SyncPageTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SyncPageTest, ADoubleClickStartsOnce) {
+TEST_F(SyncPageTest, WhoPressesTwiceStartsOnce) {
   app.click("main.tab.2");
   QTest::qWait(500);  // The page comes to rest.
   const QQuickItem* const start = app.find("sync.start");
@@ -46,6 +47,12 @@ TEST_F(SyncPageTest, ADoubleClickStartsOnce) {
   EXPECT_EQ(startText(), "Stop Music Rhythm");
   EXPECT_EQ(capture.methods.count("startCapture"), 1);
   EXPECT_FALSE(capture.methods.contains("stopCapture"));
+
+  QTest::qWait(QGuiApplication::styleHints()->mouseDoubleClickInterval());
+  app.find("sync.start")->forceActiveFocus(Qt::TabFocusReason);
+  for (int i = 0; i < 2; ++i) QTest::keyClick(&app.view, Qt::Key_Return);
+  QTest::qWait(100);
+  EXPECT_EQ(startText(), "Start Music Rhythm");
 }
 
 // Controls tell their own state when they are made, if somebody listens, and when somebody begins.

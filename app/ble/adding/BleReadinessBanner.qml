@@ -1,11 +1,10 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // Names what keeps the computer from finding lights. A tap explains it and leads to the settings;
 // what it has opened goes by itself once the trouble is over.
-T.Button {
+PlainButton {
   id: banner
   property int readiness: BleEnums.BleReadiness.Available
   readonly property bool isForbidden: readiness === BleEnums.BleReadiness.Unauthorized
@@ -14,8 +13,6 @@ T.Button {
 
   signal settingsRequested
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: visible ? Math.max(52, label.implicitHeight + 24) : 0
   text: isForbidden ? Texts.text("blePermissionRequired")
         : isWithoutPlace ? Texts.text("locationServiceOff") : Texts.text("bluetoothMustBeTurnedOn")

@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One program: when it starts, and whether it will. Out of its light's reach it only shakes.
-T.AbstractButton {
+PlainButton {
   id: card
   required property string lightName
   required property string time
@@ -19,7 +18,6 @@ T.AbstractButton {
   readonly property color ink: Theme.white(!ready ? 0.4 : active ? 1 : 0.7)
 
   Accessible.name: time + ", " + text + ", " + lightName
-  Keys.onReturnPressed: clicked()
   implicitHeight: implicitContentHeight + topPadding + bottomPadding
   padding: 14
   scale: down && ready ? 0.97 : 1

@@ -1,10 +1,9 @@
 import QtQuick
 import QtQuick.Layouts
-import QtQuick.Templates as T
 import Vantrel
 
 // A light that a new program may go to. One that cannot take it shakes instead.
-T.AbstractButton {
+PlainButton {
   id: row
   required property PairedLight light
   required property bool memoryFull
@@ -14,16 +13,19 @@ T.AbstractButton {
   signal selected
 
   Accessible.description: status.text
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   horizontalPadding: 12
   implicitHeight: implicitContentHeight + topPadding + bottomPadding
   text: light.name
   verticalPadding: 11
-  onClicked: dimmed ? shake.restart() : selected()
+  onClicked: {
+    if (!dimmed) return selected()
+    shake.restart()
+    announcer.say(status.text)
+  }
 
   transform: Translate { x: shake.offset }
 
+  Announcer { id: announcer }
   Shake {
     id: shake
     duration: Theme.moving(320)

@@ -1,6 +1,5 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // The first step to a new program: what shall the light do?
@@ -21,15 +20,13 @@ Page {
 
       Repeater {
         model: [TimerEnums.WakeOrSleep.Wake, TimerEnums.WakeOrSleep.Sleep]
-        delegate: T.AbstractButton {
+        delegate: PlainButton {
           id: card
           required property int index
           required property int modelData
           readonly property bool wakes: modelData === TimerEnums.WakeOrSleep.Wake
 
           Accessible.description: subtitle.text
-          Accessible.name: text
-          Keys.onReturnPressed: clicked()
           focus: index === 0
           implicitHeight: implicitContentHeight
           objectName: wakes ? "program.function.wake" : "program.function.sleep"

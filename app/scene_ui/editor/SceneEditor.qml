@@ -91,6 +91,7 @@ FocusScope {
             }
             PillButton {
               id: choices
+              Accessible.name: Texts.text("shuffleColors")
               enabled: editor.controller.colors.length > 1
               objectName: "scene.edit.shuffle"
               picture: "refresh"

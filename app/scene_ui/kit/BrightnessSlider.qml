@@ -20,17 +20,19 @@ Item {
   readonly property real fill: drag.toPosition(shown) * height
 
   function step(direction: real) {
-    slider.moved(drag.fromPosition(drag.toPosition(brightness) + direction * 0.05))
+    const size = brightness > 0.01 ? 0.01 : 0.001  // The first percent is for the night.
+    moved(Math.max(drag.minimum, Math.min(1, brightness + direction * size)))
   }
 
+  Accessible.description: drag.label(brightness)
   Accessible.name: text
   Accessible.role: Accessible.Slider
   Accessible.onDecreaseAction: step(-1)
   Accessible.onIncreaseAction: step(1)
   Keys.onPressed: event => {
-    const steps = {[Qt.Key_Down]: -1, [Qt.Key_Left]: Theme.rightToLeft ? 1 : -1, [Qt.Key_PageDown]: -2,
-                   [Qt.Key_Up]: 1, [Qt.Key_Right]: Theme.rightToLeft ? -1 : 1, [Qt.Key_PageUp]: 2,
-                   [Qt.Key_Home]: -20, [Qt.Key_End]: 20}[event.key]
+    const steps = {[Qt.Key_Down]: -1, [Qt.Key_Left]: Theme.rightToLeft ? 1 : -1, [Qt.Key_PageDown]: -10,
+                   [Qt.Key_Up]: 1, [Qt.Key_Right]: Theme.rightToLeft ? -1 : 1, [Qt.Key_PageUp]: 10,
+                   [Qt.Key_Home]: -1000, [Qt.Key_End]: 1000}[event.key]
     event.accepted = steps !== undefined
     if (event.accepted) step(steps)
   }
@@ -62,7 +64,10 @@ Item {
   }
   WheelHandler {
     acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
-    onWheel: event => slider.step(event.angleDelta.y / 120)
+    onWheel: event => {
+      const place = drag.toPosition(slider.brightness) + event.angleDelta.y / 2400
+      slider.moved(drag.fromPosition(place))
+    }
   }
 
   SoftRect {

@@ -6,11 +6,14 @@ T.RadioButton {
   id: choice
   property bool chosen: false
 
+  function press() { if (enabled) clicked() }
+
   Accessible.checkable: true
   Accessible.checked: chosen
   Accessible.name: text
-  Accessible.onToggleAction: clicked()
-  Keys.onReturnPressed: clicked()
+  Accessible.onPressAction: press()
+  Accessible.onToggleAction: press()
+  Keys.onReturnPressed: press()
   checkable: false  // Or each tap would change it before the owner has answered.
 
   onChosenChanged: {  // Windows hears of a box that is ticked, but not of this.

@@ -1,16 +1,13 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A scene of the library: its picture, or its colours, and its name.
-T.AbstractButton {
+PlainButton {
   id: card
   property url picture  // Comes with the program.
   property string address  // On the server.
   property list<color> colors
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: 86
   implicitWidth: 140
   scale: down ? 0.97 : 1

@@ -40,12 +40,6 @@ LockFrame {
     appear.stop()
     showsBrightness = false
   }
-  function step(direction: real) {
-    if (!adjustable) return
-    frame.dimmed(drag.fromPosition(drag.toPosition(brightness) + direction * 0.05))
-    showsBrightness = true
-    glance.restart()
-  }
 
   implicitHeight: 160
   implicitWidth: 102.333
@@ -60,11 +54,9 @@ LockFrame {
   DeviceCard {
     id: card
     Accessible.description: {
-      const brightness = on ? drag.label(frame.brightness) : ""
-      return [status, frame.program, brightness].filter(words => words).join(", ")
+      const look = on ? [drag.label(frame.brightness), Texts.namesOf(frame.colors)] : []
+      return [status, frame.program, ...look].filter(words => words).join(", ")
     }
-    Keys.onDownPressed: frame.step(-1)
-    Keys.onUpPressed: frame.step(1)
     anchors.fill: parent
     answers: frame.ready || frame.locked || frame.halfUpdated
     contentItem.opacity: 1 - overlay.opacity  // White letters would be lost on the white fill.
@@ -73,8 +65,7 @@ LockFrame {
     objectName: frame.objectName + ".card"
     on: frame.on && frame.adjustable
     plain: frame.locked ? Theme.syncedCard : "transparent"
-    // The keyboard needs it to stay.
-    showsSwitch: !frame.halfUpdated && !(frame.showsBrightness && drag.active)
+    showsSwitch: !frame.halfUpdated && !frame.showsBrightness
     shrinks: false
     statusColor: frame.halfUpdated ? Theme.orange : on ? ink : Theme.faint(0.38)
     onClicked: frame.locked ? frame.refuse() : frame.clicked()
@@ -89,11 +80,6 @@ LockFrame {
   Timer {
     id: pulse
     interval: 110
-  }
-  Timer {  // How long the percentage stays after a key.
-    id: glance
-    interval: 900
-    onTriggered: if (!drag.active) frame.showsBrightness = false
   }
   Timer {
     id: appear
@@ -127,7 +113,6 @@ LockFrame {
     }
 
     Item {
-      Announcer { text: frame.showsBrightness && !drag.active ? label.text : "" }
       SoftRect {
         anchors.fill: parent
         colors: [Qt.rgba(0, 0, 0, 0.26)]

@@ -12,6 +12,7 @@ Item {
                                                : ""
 
   Component.onDestruction: board.cancel()
+  onVisibleChanged: markers.moved = null  // What has the other page's pin been given since?
 
   Announcer { text: pins.board.carrying ? "" : markers.moved?.look.name ?? "" }
   Announcer { text: pins.hint }
@@ -63,7 +64,7 @@ Item {
     objectName: "pins.hint"
     parent: markers.moved ?? pins
     text: pins.hint
-    visible: text && markers.moved?.activeFocus
+    visible: text && (markers.moved?.activeFocus ?? false)
     y: (markers.moved?.foot ?? 0) + 6
   }
   Rectangle {

@@ -7,10 +7,13 @@ T.AbstractButton {
   id: button
   property bool chosen: false
 
+  function press() { if (enabled) clicked() }
+
   Accessible.name: text
-  Accessible.onToggleAction: clicked()
-  Keys.onReturnPressed: clicked()
+  Accessible.onPressAction: press()
+  Keys.onReturnPressed: press()
   checked: chosen
+  onCheckableChanged: if (checkable) Accessible.toggleAction.connect(press)
 
   Timer {  // By then its owner has answered. Who hears the program would hear each step back.
     interval: 100

@@ -18,15 +18,17 @@ Sheet {
   signal save(string name)
 
   readonly property string name: field.text.trim()
+  readonly property bool isTooLong: name.length > maxLength
   readonly property bool canSave: !busy && name !== "" && (mayStay || name !== currentName)
-                                  && name.length <= maxLength
+                                  && !isTooLong
 
   function fail(message = Texts.text("name_not_saved")) {
     busy = false
     problem = message
   }
   function trySave() {
-    if (!canSave) return
+    if (busy) return
+    if (!canSave) return announcer.say(state.text || counter.text)
     problem = ""
     busy = true
     save(name)
@@ -42,6 +44,10 @@ Sheet {
     field.selectAll()
   }
 
+  Announcer {
+    id: announcer
+    text: sheet.problem || (sheet.isTooLong ? counter.text : "")
+  }
   Item {
     height: Math.max(cancel.height, headline.height)
     width: parent.width

@@ -1,10 +1,9 @@
 pragma ComponentBehavior: Bound
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A round button with an icon. Its text is read out, and shown while the mouse rests on it.
-T.Button {
+PlainButton {
   id: button
   property string picture
   property bool pointsAlong: false  // An arrow that turns round where people read from the right.
@@ -14,8 +13,6 @@ T.Button {
 
   readonly property bool plain: accent.a === 0
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: 40
   implicitWidth: 40
   opacity: enabled ? 1 : 0.4

@@ -1,14 +1,11 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One choice of a sheet, over its full width.
-T.Button {
+PlainButton {
   id: row
   property color color: Theme.text
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: Math.max(48, implicitContentHeight + topPadding + bottomPadding)
   opacity: enabled ? 1 : 0.4
   horizontalPadding: Theme.edge + 8

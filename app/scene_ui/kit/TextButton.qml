@@ -1,14 +1,11 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // A word to tap on, at the end of a line.
-T.Button {
+PlainButton {
   id: button
   property color color: Theme.text
 
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: Math.max(36, implicitContentHeight + topPadding + bottomPadding)
   implicitWidth: implicitContentWidth + leftPadding + rightPadding
   horizontalPadding: 12

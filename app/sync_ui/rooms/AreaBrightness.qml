@@ -5,6 +5,7 @@ import Vantrel
 LevelSlider {
   required property AreaLights area
 
+  Accessible.description: percent.label(level)
   Accessible.name: area.name + ", " + text
   enabled: area.anyControllable
   from: 0.001
@@ -15,4 +16,6 @@ LevelSlider {
   objectName: "area.brightness." + area.areaId
   text: Texts.text("brightness")
   onAsked: brightness => area.setAllBrightness(brightness)
+
+  BrightnessDrag { id: percent }
 }

@@ -1,15 +1,12 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // One room on the home page. A tap opens it.
-T.AbstractButton {
+PlainButton {
   id: card
   required property AreaLights area
 
   Accessible.description: pane.note
-  Accessible.name: text
-  Keys.onReturnPressed: clicked()
   implicitHeight: 104
   objectName: "area.card." + area.areaId
   scale: down ? 0.98 : 1
