@@ -4,7 +4,7 @@ import Vantrel
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
 // what can be done with it. So does a tap when no light can show it. While the home page is edited,
 // a tap chooses it.
-Choice {
+PlainButton {
   id: card
   required property sceneTile tile
   property bool editing: false
@@ -28,7 +28,10 @@ Choice {
                   : tile.shown && tile.movable ? Texts.text("paused") : ""
     return [state, Texts.namesOf(tile.colors)].filter(words => words).join(", ")
   }
-  Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton  // Several may be chosen.
+  // Several may be chosen. Before Qt 6.8 it is a check box in any case: no button can choose its role.
+  Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton
+  autoExclusive: !editing
+  checkable: true
   chosen: editing ? selected : tile.shown
   implicitHeight: 116
   implicitWidth: wide ? 152 : 104

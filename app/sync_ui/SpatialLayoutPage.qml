@@ -208,6 +208,7 @@ Page {
 
             SelectTile {
               Accessible.role: Accessible.RadioButton  // One at a time.
+              autoExclusive: true
               colors: place.isSelected ? page.layout.selected.colors : []
               iconNumber: place.modelData.iconNumber
               kind: page.controller.isStrip(place.modelData.deviceId) ? LightEnums.DeviceCategory.LightStrip

@@ -209,6 +209,8 @@ TEST(EditedHome, TellsWhatWillBeDeleted) {
   home.scrollAndClick("home.edit.light." + home.bulb->deviceId());
   EXPECT_EQ(spoken(home.app.find("home.edit.delete")).text(QAccessible::Description),
             "Dusk, " + home.bulb->name());
+  EXPECT_EQ(spoken(home.app.find("scene.item.100")).role(), QAccessible::CheckBox)
+      << "others can be chosen beside it";
 }
 
 TEST(ColorPicker, SaysNothingOfThePageThatWasLeft) {

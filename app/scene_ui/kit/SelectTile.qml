@@ -2,7 +2,7 @@ import QtQuick
 import Vantrel
 
 // A light to choose for music or the screen. One that cannot take part says why.
-Choice {
+PlainButton {
   id: tile
   property int iconNumber: 0
   property int kind: LightEnums.DeviceCategory.Bulb
@@ -18,8 +18,8 @@ Choice {
                               : colors.length === 1 ? [colors[0], colors[0]] : colors
   readonly property bool showsReason: !enabled && reason !== ""
 
-  Accessible.role: Accessible.CheckBox  // Others can be chosen beside it.
   Accessible.name: showsReason ? text + ", " + reason : text
+  checkable: true  // Others can be chosen beside it.
   chosen: selected
   implicitHeight: 108
   implicitWidth: 104
