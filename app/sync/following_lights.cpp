@@ -7,9 +7,10 @@ using namespace std::chrono_literals;
 // What lights have told meanwhile is still on its way then, and a frame would end the sunrise of
 // one that wakes somebody.
 bool FollowingLights::hasJustSlept() {
+  // A picture may stand still, and then nobody asks for long.
+  if (!beat_.isActive()) beat_.startRepeating(1s, [this] { hasJustSlept(); });
   const QDateTime now = clock_.now();
-  // Sound is heard many times a second, silence too.
-  if (std::exchange(lastAsked_, now).secsTo(now) > 5) afterSleep_.start(3s, [] {});
+  if (std::exchange(lastBeat_, now).secsTo(now) > 5) afterSleep_.start(3s, [] {});
   return afterSleep_.isActive();
 }
 
@@ -75,5 +76,6 @@ void FollowingLights::giveBack(const QFuture<void>& afterLastFrames) {
   borrowed_.giveBack(borrowed_.ids(), afterLastFrames);
   followers_.clear();
   left_ = 0;
-  lastAsked_ = {};
+  beat_.stop();
+  lastBeat_ = {};
 }

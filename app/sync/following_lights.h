@@ -32,7 +32,8 @@ class FollowingLights {
   bool hasJustSlept();
 
   Clock& clock_;
-  QDateTime lastAsked_;  // The date goes on while the computer sleeps.
+  QDateTime lastBeat_;  // The date goes on while the computer sleeps.
+  Timer beat_{clock_};
   Timer afterSleep_{clock_};
   BorrowedLights borrowed_;
   QHash<QString, Follower> followers_;  // By id: all that have joined.

@@ -1351,6 +1351,7 @@ TEST_F(EveningTest, AComputerThatWakesWithMusicOnLeavesALampThatWakesSomebody) {
   {
     const QSignalBlocker asleep(home->lamp(strip));
     home->wait(1h + 5min);
+    home->clock().setDate(home->clock().now().addSecs(60));  // No timer has heard of that minute.
   }
   ASSERT_EQ(home->lookOf(strip), "fades");
   playMusic(200ms);
