@@ -286,17 +286,19 @@ void LightLoans::onChangeAtLight(Account& account, const HandChange& change) {
 }
 
 // Whoever lights it again, perhaps when the program has ended, is not to find the last frame. But
-// it has to shine for a moment to be told what it is to show instead, and somebody may sleep by
-// now.
+// it has to shine for a moment to be told what it is to show instead: no longer than that takes,
+// and not when somebody may sleep by now.
 QCoro::Task<void> LightLoans::keepDark(std::shared_ptr<BleDevice> light) {
   const auto underWay = light->wish([](LightLook& look) { look.power = false; });
   const Account& account = accounts_[light->deviceId()];
-  bool isTold = false;
   if (light->isCovered() && !account.loans.empty() && !light->mayTellOldNews()) {
     const LightStateSnapshot before{light->deviceId(), account.loans.back().before};
-    isTold = co_await restoreLightSnapshot(before, devices_, status_, untilNextTurn(account));
+    const SendGuard isStillCovered = [light, isWanted = untilNextTurn(account)] {
+      return light->taken().isCovered && isWanted();
+    };
+    co_await restoreLightSnapshot(before, devices_, status_, isStillCovered);
   }
-  if (!isTold) co_await light->setPower(false, {.skipControlHook = true});
+  co_await light->setPower(false, {.skipControlHook = true});
 }
 
 // Later it would have to shine once more to be told what it is to show when it is on again.

@@ -26,15 +26,17 @@ SceneColorPoint toKeep(const PickedColor& color, const QList<PickedColor>& shown
 
 }  // namespace
 
-// The light may show a scene that the user doesn't keep, such as one that is only tried out.
+// The light may show a scene that the user doesn't keep, such as one that is only tried out. One
+// that has left its scene for a colour from here still belongs to it.
 void ColorPickerController::followEditedScene(bool clear) {
-  const auto shown = scene();
-  if (const auto kept = shown ? services_.scenes.findById(shown->id) : std::nullopt) {
-    if (kept->id != picks_.sceneId()) picks_.begin(*kept);
-    storeEditedSceneId(kept->id);
-  } else if (clear) {
-    storeEditedSceneId(picks_.hasBegunWith(*light()) ? picks_.sceneId() : 0);
+  int sceneId = picks_.hasBegunWith(*light()) ? picks_.scene().id : 0;
+  if (const auto shown = scene()) {
+    sceneId = shown->id;
+    const auto kept = services_.scenes.findById(sceneId);
+    if (sceneId != picks_.scene().id) picks_.begin(kept.value_or(*shown));
   }
+  const bool isKept = services_.scenes.findById(sceneId).has_value();
+  if (isKept || clear) storeEditedSceneId(isKept ? sceneId : 0);
 }
 
 QString ColorPickerController::editedSceneName() const {
@@ -62,13 +64,14 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
     }
   }
   const auto edited = services_.scenes.findById(editedSceneId());
-  if (!edited || colors.isEmpty()) return colors;
-  QList<ScenePick> picks = picks_.picks(*edited);
+  if (colors.isEmpty() || !(edited || picks_.hasBegunWith(*light()))) return colors;
+  const SceneModel scene = edited.value_or(picks_.scene());
+  QList<ScenePick> picks = picks_.picks(scene);
   picks.removeIf([&](const ScenePick& pick) {  // A white is not on the wheel.
     return pick.light == light() || pick.light->lightMode() != LightMode::Color;
   });
   picks << picks_.pick(light(), colors);
-  return sceneColorsWith(picks, *edited, services_.picker.devices.devices());
+  return sceneColorsWith(picks, scene, services_.picker.devices.devices());
 }
 
 SceneModel ColorPickerController::withWhatIsShown(SceneModel scene, const QStringList& on) const {

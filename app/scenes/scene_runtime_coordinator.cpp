@@ -122,8 +122,9 @@ QCoro::Task<void> SceneRuntimeCoordinator::letOthersRest(ActiveSceneSession sess
 
 void SceneRuntimeCoordinator::detachLights(const QSet<LightIdentity>& lights) {
   const auto detach = [this, lights] {
-    finish(::detachLights(state_, lights));
-    if (state_ == SceneRuntimeState()) isEngaged_ = false;
+    const SceneRuntimeUpdate update = ::detachLights(state_, lights);
+    finish(update);
+    if (!update.ended.isEmpty() && state_ == SceneRuntimeState()) isEngaged_ = false;
   };
   spawn(change(detach), "[SceneRuntime]");
 }

@@ -241,6 +241,6 @@ Page {
     text: page.controller.problem ? Texts.text(page.controller.problem)
                                   : active ? page.stopText
                                            : Texts.withParams("desktop_rhythm_start_mode", {mode: page.modeName})
-    onClicked: page.session.toggleSync(!page.session.isRunning)
+    onPressedOnce: page.session.toggleSync(!page.session.isRunning)
   }
 }

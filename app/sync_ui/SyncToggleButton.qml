@@ -7,6 +7,8 @@ PlainButton {
   property bool active: false
   property bool busy: false
 
+  signal pressedOnce  // The second click or key is none of its own.
+
   readonly property int margin: parent.width >= 220 ? 16 : 8
   readonly property int room: Math.min(360, parent.width - 2 * margin)
   readonly property color accent: active ? "#E5383B" : "#1F9D45"
@@ -20,7 +22,15 @@ PlainButton {
   width: Math.min(room, Math.max(160, implicitContentWidth + 2 * horizontalPadding))
 
   Behavior on width { NumberAnimation { duration: Theme.stateTime } }
-  onDoubleClicked: {}  // The second click is none of its own.
+  onClicked: {
+    if (!pause.running) pressedOnce()
+    pause.restart()
+  }
+
+  Timer {
+    id: pause
+    interval: Application.styleHints.mouseDoubleClickInterval
+  }
 
   background: Item {
     SoftRect {

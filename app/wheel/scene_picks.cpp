@@ -29,6 +29,11 @@ QList<SceneColorPoint> colorsOf(const SceneModel& scene) {
   return colors;
 }
 
+bool has(const SceneModel& scene, const SceneColorPoint& color) {
+  const auto found = std::ranges::find(scene.colors, color.xy(), &SceneColorPoint::xy);
+  return found != scene.colors.end();
+}
+
 void takeOne(const ScenePick& pick, SceneModel& scene, const DeviceList& lights) {
   QList<SceneColorPoint>& colors = scene.colors;
   // The light has another place once others have joined or left.
@@ -61,7 +66,10 @@ QList<SceneColorPoint> sceneColorsWith(QList<ScenePick> picks, SceneModel scene,
                            [](const ScenePick& pick) { return pick.colors.size(); });
   for (const ScenePick& pick : std::as_const(picks)) {
     if (pick.colors.size() == 1 && !start.isEmpty()) {
-      if (pick.colors.first().xy() != pick.before.xy()) takeOne(pick, scene, lights);
+      const SceneColorPoint& color = pick.colors.first();
+      // Its pin was joined with another light's, which has changed the colour in its place, too.
+      const bool isThere = has(scene, color) && !has(scene, pick.before);
+      if (color.xy() != pick.before.xy() && !isThere) takeOne(pick, scene, lights);
     } else if (pick.colors.size() != start.size()) {
       scene.colors = pick.colors;
     } else {
@@ -87,7 +95,7 @@ ScenePicks::ScenePicks(DeviceManager& devices, LightServices& services)
 }
 
 void ScenePicks::begin(const SceneModel& scene) {
-  if (std::exchange(sceneId_, scene.id) != scene.id) shownOn_.clear();
+  if (std::exchange(scene_, scene).id != scene.id) shownOn_.clear();
   colored_.clear();
   SceneModel shown{.colors = colorsOf(scene)};
   for (const auto& light : devices_.devices()) {
@@ -112,8 +120,8 @@ QList<ScenePick> ScenePicks::picks(const SceneModel& scene) const {
       const auto same = std::ranges::find(known, xy, &SceneColorPoint::xy);
       colors << (same != known.end() ? *same : services_.pickedColorFromXy(xy).point);
     }
-    if (light->colorSlots() == 1) colors.resize(1);
-    picks << pick(light, colors);
+    if (light->colorSlots() == 1) colors = colors.mid(0, 1);
+    if (!colors.isEmpty()) picks << pick(light, colors);  // It may not have told them yet.
   }
   return picks;
 }

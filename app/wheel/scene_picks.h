@@ -23,7 +23,7 @@ class ScenePicks : public QObject {
 
   // Nothing is picked yet, and each light's pin lies on its colour of this scene.
   void begin(const SceneModel& scene);
-  int sceneId() const { return sceneId_; }
+  const SceneModel& scene() const { return scene_; }
   // It has shown the scene, until somebody coloured it.
   bool hasBegunWith(const BleDevice& light) const { return shownOn_.contains(light.deviceId()); }
   // What the wheel shows of a light.
@@ -38,7 +38,7 @@ class ScenePicks : public QObject {
  private:
   DeviceManager& devices_;
   LightServices& services_;
-  int sceneId_ = 0;
+  SceneModel scene_;
   QSet<QString> shownOn_;
   DeviceList colored_;  // The last one last.
   QHash<QString, SceneColorPoint> before_;

@@ -457,10 +457,13 @@ TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
     const char* what;
     bool isInEditor;
     bool isLost = false;
+    bool isKeptAsAnother = false;
   } cases[] = {
       {"in its editor", true},
       {"in its editor, and one is lost", true, true},
       {"on the wheel's own page", false},
+      {"as another scene", false, false, true},
+      {"as another scene in its editor", true, false, true},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
@@ -477,7 +480,11 @@ TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
     const XyPoint first = home->light(strip)->pickedColors()->first().xy();
     const XyPoint last = home->light(second)->pickedColors()->last().xy();
     if (c.isLost) unplug({second});
-    if (c.isInEditor) {
+    int savedId = scene.id;
+    if (c.isKeptAsAnother) {
+      EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+      savedId = picker.editedSceneId();
+    } else if (c.isInEditor) {
       home->context.navigator.pop();
       home->wait(3s);
       home->page<SceneCreationController>().save();
@@ -486,7 +493,7 @@ TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
       picker.savePickerScene();
     }
     home->wait(3s);
-    const SceneModel saved = *home->context.scenes.findById(scene.id);
+    const SceneModel saved = *home->context.scenes.findById(savedId);
     EXPECT_EQ(saved.colors.first().xy(), first);
     EXPECT_EQ(saved.colors.last().xy(), last);
     leave();
@@ -623,19 +630,18 @@ TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   }
 }
 
-// By a remote, or by the app on somebody's phone.
-TEST_F(EveningTest, LampsOfAMovingSceneThatAreSwitchedOffElsewhereStayDark) {
-  const QByteArray off(1, 0);
-  for (const std::chrono::milliseconds gap : {0ms, 20ms, 60ms, 200ms}) {
-    SCOPED_TRACE(gap.count());
+// Somebody puts out one here, which lets the others rest, and somebody else the others.
+TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
+  for (const auto pause : {0ms, 20ms, 100ms}) {
     start();
     play(40, true);
-    for (const int light : {strip, second, bulb}) {
-      home->lamp(light).operate({light_command::Power, off});
-      home->wait(gap);
+    home->card(strip).togglePower();
+    home->wait(pause);
+    for (const int light : {second, bulb}) {
+      home->lamp(light).operate({light_command::Power, QByteArray(1, 0)});
     }
-    home->wait(10s);
-    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off") << light;
+    home->wait(5s);
+    for (const int light : {strip, second, bulb}) EXPECT_EQ(home->lookOf(light), "off");
     EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
     expectTruth();
   }

@@ -4,6 +4,7 @@
 #include <private/qguiapplication_p.h>
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
+#include <QStyleHints>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -23,6 +24,8 @@ struct SyncPageTest : testing::Test {
     app.context.close();  // Before the capture goes.
   }
 
+  // Until the next click is no second one.
+  void pause() { QTest::qWait(2 * QGuiApplication::styleHints()->mouseDoubleClickInterval()); }
   QString startText() { return spoken("sync.start")->text(QAccessible::Name); }
   QAccessibleInterface* spoken(const QString& name) {
     return QAccessible::queryAccessibleInterface(app.find(name));
@@ -36,7 +39,7 @@ struct SyncPageTest : testing::Test {
 
 }  // namespace
 
-TEST_F(SyncPageTest, ADoubleClickStartsOnce) {
+TEST_F(SyncPageTest, WhoPressesTwiceStartsOnce) {
   app.click("main.tab.2");
   QTest::qWait(500);  // The page comes to rest.
   const QQuickItem* const start = app.find("sync.start");
@@ -46,6 +49,12 @@ TEST_F(SyncPageTest, ADoubleClickStartsOnce) {
   EXPECT_EQ(startText(), "Stop Music Rhythm");
   EXPECT_EQ(capture.methods.count("startCapture"), 1);
   EXPECT_FALSE(capture.methods.contains("stopCapture"));
+
+  pause();
+  app.find("sync.start")->forceActiveFocus(Qt::TabFocusReason);
+  for (int i = 0; i < 2; ++i) QTest::keyClick(&app.view, Qt::Key_Return);
+  QTest::qWait(100);
+  EXPECT_EQ(startText(), "Start Music Rhythm");
 }
 
 // Controls tell their own state when they are made, if somebody listens, and when somebody begins.
@@ -85,6 +94,7 @@ TEST_F(SyncPageTest, AnotherModeSaysWhatHasToStopBefore) {
   EXPECT_TRUE(isChosen("sync.mode.music") && !isChosen("sync.mode.game"));
   const QObject* const tip = app.find("sync.mode.game")->findChild<QObject*>("sync.obstacle");
   EXPECT_TRUE(QTest::qWaitFor([&] { return tip->property("opened").toBool(); }));
+  pause();
   app.click("sync.start");
   ASSERT_TRUE(QTest::qWaitFor([&] { return startText() == "Start Music Rhythm"; }));
   EXPECT_EQ(hint(), "");
@@ -101,6 +111,7 @@ TEST_F(SyncPageTest, AnEndedCaptureIsNotCalledRunning) {
   const QQuickItem* const stats = app.find("sync.stats");
   const auto text = [&] { return stats->property("text").toString(); };
   EXPECT_TRUE(QTest::qWaitFor([&] { return text().startsWith("Capturing"); }));
+  pause();
   app.click("sync.start");
   EXPECT_TRUE(QTest::qWaitFor([&] { return text().startsWith("Not capturing"); }));
 }

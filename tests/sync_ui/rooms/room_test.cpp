@@ -1,6 +1,7 @@
 // Rooms as a person has them: with the mouse and the keyboard, in the window.
 #include <gmock/gmock.h>
 
+#include <QClipboard>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -172,6 +173,10 @@ TEST_F(Rooms, ANewOneTakesItsNameAtOnce) {
   ASSERT_TRUE(QTest::qWaitFor([&] { return name->hasActiveFocus(); }));
   app.type("Den");
   EXPECT_EQ(name->property("text"), "Den");
+  QGuiApplication::clipboard()->setText("\nNorth");
+  QTest::keyClick(&app.view, Qt::Key_V, Qt::ControlModifier);
+  app.click("area.editor.save");
+  EXPECT_EQ(app.context.areas.areas().first().name, "Den North") << "no field shows a line break";
 }
 
 TEST_F(Rooms, TheAdviceForManyLightsIsInOrder) {
