@@ -1,6 +1,5 @@
 #include "web_content_controller.h"
 
-#include <QAccessible>
 #include <QDesktopServices>
 #include <QDir>
 #include <QGuiApplication>
@@ -89,8 +88,8 @@ void WebContentController::prepare() {
 #ifdef Q_OS_UNIX
   // Its sandbox refuses to run as root, and only there may it be off.
   if (geteuid() == 0) qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
-  // By itself it tells screen readers nothing on Linux.
-  if (QAccessible::isActive()) qputenv("QTWEBENGINE_ENABLE_LINUX_ACCESSIBILITY", "1");
+  // Or on Linux it tells screen readers nothing. Without one it still spares itself the work.
+  qputenv("QTWEBENGINE_ENABLE_LINUX_ACCESSIBILITY", "1");
 #endif
   const QStringList found = browsers();
   storeRuntimeMissing(lacksRuntime(found));

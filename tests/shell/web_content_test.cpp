@@ -31,6 +31,9 @@ TEST(WebContentPage, ShowsTheBareTextWhereQtHasNoBrowser) {
                              {.value = {}, .parameters = {{"htmlContent", "<p>Our policy</p>"}}});
   ASSERT_TRUE(app.find("web.plainText"));
   EXPECT_EQ(app.find("web.plainText")->property("text"), "Our policy");
+  EXPECT_EQ(
+      QAccessible::queryAccessibleInterface(app.find("web.plainText"))->text(QAccessible::Name),
+      "Our policy");
   EXPECT_TRUE(app.shows("web.retry"));
   EXPECT_FALSE(app.shows("web.download")) << "of Microsoft's browser, which would not help";
   QCoreApplication::setLibraryPaths(plugins);
