@@ -229,8 +229,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void hearFromLight(CommandType told, const LookChange& news);
   // Asks it for something that it shows. The answer comes as its own news.
   void readBack(CommandType question, bool whenQuiet = false);
-  // Whether it shines, and how brightly: somebody else may just have changed that. Returns once it
-  // has had time to answer.
+  // Asks how it shines: somebody else may have changed that. Returns once it has had time to
+  // answer.
   QCoro::Task<void> hearOut();
   // It has answered the first questions of a session. What somebody has done at it since the last
   // one counts as a change by hand, too.

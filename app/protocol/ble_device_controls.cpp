@@ -63,8 +63,10 @@ void BleDevice::readBack(CommandType question, bool whenQuiet) {
 
 QCoro::Task<void> BleDevice::hearOut() {
   const auto alive = shared_from_this();
-  readBack(CommandType::PowerOnOff);
-  readBack(CommandType::Brightness);
+  for (const auto question :
+       {CommandType::PowerOnOff, CommandType::Brightness, CommandType::CurrentMode}) {
+    readBack(question);
+  }
   co_await services_.clock.wait(std::chrono::milliseconds(500));
 }
 

@@ -41,8 +41,9 @@ class SceneIntentExecutor {
 
   // When a scene is over, its lights no longer move, and those that are off stay off. Who has
   // borrowed one gives it back so.
-  void stopDynamicPlayback(const ActiveSceneSession& session, const QSet<LightIdentity>& except);
-  // Returns once the lights of a session have said whether they shine.
+  void stopDynamicPlayback(const ActiveSceneSession& session,
+                           const QSet<LightIdentity>& except = {});
+  // Returns once the lights of a session have said what they show.
   QCoro::Task<void> hearOut(ActiveSceneSession session) const;
   // Whether the light counts as showing it, though it may not have answered yet.
   bool isShownOn(const VersionedLightIdentity& light, const SceneKey& scene) const;

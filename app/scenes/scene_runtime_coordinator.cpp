@@ -96,28 +96,8 @@ void SceneRuntimeCoordinator::adopt(const std::optional<ActiveSceneSession>& fou
 
 void SceneRuntimeCoordinator::releaseLights(const QSet<LightIdentity>& lights) {
   isEngaged_ = true;
-  const auto release = [this, lights] {
-    const SceneRuntimeUpdate update = ::releaseLights(state_, index_, lights);
-    publish(update);
-    for (const ActiveSceneSession& session : update.ended) {
-      spawn(letOthersRest(session, lights), "[SceneRuntime]");
-    }
-  };
-  spawn(change(release), "[SceneRuntime]");
-}
-
-QCoro::Task<void> SceneRuntimeCoordinator::letOthersRest(ActiveSceneSession session,
-                                                         QSet<LightIdentity> left) {
-  if (session.status() != ScenePlaybackStatus::DynamicPlaying) co_return;
-  const QPointer self(this);
-  co_await executor_.hearOut(session);
-  if (!self) co_return;
-  // Somebody may have chosen it again.
-  const auto isSame = [&](const auto& other) { return other.scene() == session.scene(); };
-  const auto isWanted = [&](const auto& intent) { return intent.scene == session.scene(); };
-  if (std::ranges::any_of(state_.sessions, isSame)) co_return;
-  if (std::ranges::any_of(state_.pendingIntents, isWanted)) co_return;
-  executor_.stopDynamicPlayback(session, left);
+  spawn(change([this, lights] { finish(::releaseLights(state_, index_, lights), lights); }),
+        "[SceneRuntime]");
 }
 
 void SceneRuntimeCoordinator::detachLights(const QSet<LightIdentity>& lights) {
@@ -151,7 +131,12 @@ void SceneRuntimeCoordinator::refreshIndex() {
 
 QCoro::Task<void> SceneRuntimeCoordinator::forgetScene(SceneKey scene) {
   isEngaged_ = true;
-  return change([this, scene] { finish(removeSceneFromRuntimeState(state_, scene)); });
+  return change([this, scene] {
+    const SceneRuntimeUpdate update = removeSceneFromRuntimeState(state_, scene);
+    publish(update);
+    // At once: nobody knows its colours afterwards.
+    for (const ActiveSceneSession& session : update.ended) executor_.stopDynamicPlayback(session);
+  });
 }
 
 QCoro::Task<void> SceneRuntimeCoordinator::change(std::function<void()> change) {
@@ -204,8 +189,26 @@ void SceneRuntimeCoordinator::finish(const SceneRuntimeUpdate& update,
                                      const QSet<LightIdentity>& notToStop) {
   publish(update);
   for (const ActiveSceneSession& session : update.ended) {
-    executor_.stopDynamicPlayback(session, notToStop);
+    if (session.status() != ScenePlaybackStatus::DynamicPlaying) continue;
+    spawn(letRest(session, notToStop), "[SceneRuntime]");
   }
+}
+
+QCoro::Task<void> SceneRuntimeCoordinator::letRest(ActiveSceneSession session,
+                                                   QSet<LightIdentity> except) {
+  const QPointer self(this);
+  co_await executor_.hearOut(session);
+  if (!self) co_return;
+  // Somebody may have chosen it again.
+  for (const ActiveSceneSession& other : std::as_const(state_.sessions)) {
+    if (other.scene() != session.scene()) continue;
+    for (const VersionedLightIdentity& member : other.members()) except << member.light();
+  }
+  for (const PendingSceneIntent& intent : std::as_const(state_.pendingIntents)) {
+    const LightingScope* const scope = index_.find(intent.scope);
+    if (scope && intent.scene == session.scene()) except += scope->members;
+  }
+  executor_.stopDynamicPlayback(session, except);
 }
 
 void SceneRuntimeCoordinator::publish(const SceneRuntimeUpdate& update) {

@@ -65,9 +65,9 @@ class SceneRuntimeCoordinator : public QObject {
   // Publishes a change and lets the lights of the sessions that it ended come to rest.
   void finish(const SceneRuntimeUpdate& update, const QSet<LightIdentity>& notToStop = {});
   void publish(const SceneRuntimeUpdate& update);
-  // Lights that go off together say so one after the other, and one that is told to rest would be
-  // lit again. So all are heard first.
-  QCoro::Task<void> letOthersRest(ActiveSceneSession session, QSet<LightIdentity> left);
+  // Whoever is told to rest is lit, too. Lights that go off together say so one after the other,
+  // and some don't say what another app has changed. So all are asked first.
+  QCoro::Task<void> letRest(ActiveSceneSession session, QSet<LightIdentity> except);
 
   SceneIntentExecutor& executor_;
   const MakeIndex makeIndex_;

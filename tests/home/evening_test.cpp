@@ -630,6 +630,36 @@ TEST_F(EveningTest, TwoLampsOfAMovingSceneGoToSleepTogether) {
   }
 }
 
+// Some lights say nothing of what another app has changed.
+TEST_F(EveningTest, WhatAGuestHasChangedStaysWhenAMovingSceneComesToRest) {
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"a lamp is put out", [&] { home->card(strip).togglePower(); }},
+      {"a lamp is removed", [&] { home->context.devices.removeDevice(home->light(strip)); }},
+      {"another scene, without these",
+       [&] {
+         SceneModel other = home->scene(200);
+         other.activeDeviceIds = {home->light(strip)->deviceId()};
+         home->tap(home->keep(other));
+       }},
+  };
+  for (const auto& [what, end] : ends) {
+    SCOPED_TRACE(what);
+    start();
+    play(40, true);
+    {
+      const QSignalBlocker silent(home->lamp(second)), alsoSilent(home->lamp(floorLamp));
+      home->lamp(second).operate({light_command::Brightness, QByteArray(1, 13)});
+      home->lamp(floorLamp).operate({light_command::Temperature, QByteArray::fromHex("0bb8")});
+    }
+    const QString white = home->lookOf(floorLamp);
+    end();
+    home->wait(5s);
+    EXPECT_NEAR(home->lamp(second).glow().brightness, 0.05, 0.01);
+    EXPECT_FALSE(home->lamp(second).glow().scenePlays);
+    EXPECT_EQ(home->lookOf(floorLamp), white);
+  }
+}
+
 // Somebody puts out one here, which lets the others rest, and somebody else the others.
 TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
   for (const auto pause : {0ms, 20ms, 100ms}) {

@@ -621,6 +621,7 @@ class RandomEveningWithPrograms : public RandomEvening {
 
  private:
   QObject listener_;
+  QMultiMap<int64_t, int> bedtimes_;  // Of lamps that may be kept dark by an editor then.
 };
 
 // A program may also begin while somebody drags a pin. The light says so then.
@@ -642,6 +643,9 @@ void RandomEveningWithPrograms::forget(int light) {
 }
 
 void RandomEveningWithPrograms::step() {
+  const int64_t now = home.clock().now().toSecsSinceEpoch();
+  while (!bedtimes_.isEmpty() && bedtimes_.firstKey() <= now)
+    forget(bedtimes_.take(bedtimes_.firstKey()));
   if (page() == "/" && isRare(10)) return setProgram();
   if (isRare(15)) return letPass(std::chrono::minutes(1 + dice(12)));
   RandomEvening::step();
@@ -653,8 +657,10 @@ void RandomEveningWithPrograms::setProgram() {
   const auto kind = isRare(2) ? WakeOrSleep::Wake : WakeOrSleep::Sleep;
   note((kind == WakeOrSleep::Wake ? "wake with " : "sleep with ") + home.card(i).name());
   const int64_t now = home.clock().now().toSecsSinceEpoch();
+  const int64_t start = now + 60 * (1 + dice(5));
+  if (kind == WakeOrSleep::Sleep) bedtimes_.insert(start, i);
   toFuture(home.light(i)->saveTimerWakeSleepSlot(
-      {.timestamp = now + 60 * (1 + dice(5)), .wakeOrSleep = kind, .enabled = true}));
+      {.timestamp = start, .wakeOrSleep = kind, .enabled = true}));
 }
 
 void RandomEveningWithPrograms::pause() {
