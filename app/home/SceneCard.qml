@@ -12,6 +12,7 @@ PlainButton {
   property bool wide: tile.shown  // There is room for the buttons at its side.
   property bool still: false  // Nobody sees it.
   readonly property real strength: editing || tile.playable ? 1 : 0.45
+  readonly property bool hearsOneKey: !editing
 
   signal tapped
   signal editRequested

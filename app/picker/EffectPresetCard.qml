@@ -6,6 +6,7 @@ Choice {
   id: card
   required property effectCard preset
   property bool active: false
+  readonly property bool hearsOneKey: true
   readonly property color ink: active ? face.ink : Theme.text
 
   signal editRequested

@@ -17,19 +17,26 @@ void PressingKeys::itemChange(ItemChange change, const ItemChangeData& news) {
   QQuickItem::itemChange(change, news);
 }
 
+// Where a screen reader hears each key first, Qt hands on copies without a time.
+quint64 PressingKeys::timeOf(const QKeyEvent& key) const {
+  return key.timestamp() ? key.timestamp() : quint64(clock_.elapsed());
+}
+
 // Whoever presses a key twice means what had the keyboard first. What has it now, since that has
 // gone or has opened something, was neither seen nor heard yet.
 bool PressingKeys::isStray(const QKeyEvent& press) const {
   const quint64 patience = QGuiApplication::styleHints()->mouseDoubleClickInterval();
-  return pressed_ && press.timestamp() - pressedAt_ < patience &&
-         focus_ != window()->activeFocusItem();
+  if (!pressed_ || timeOf(press) - pressedAt_ >= patience) return false;
+  const QQuickItem* const focus = window()->activeFocusItem();
+  return focus != focus_ || (focus && focus->property("hearsOneKey").toBool());
 }
 
 // On a busy computer a repeat of X11 may look like a key that is released and pressed at once. None
 // comes in the first tenth of a second.
 bool PressingKeys::isHeld(const QKeyEvent& key) const {
-  const bool isAtOnce = key.type() == QEvent::KeyPress && key.timestamp() == releasedAt_;
-  return key.isAutoRepeat() || (pressed_ && isAtOnce && key.timestamp() - pressedAt_ > 100);
+  if (key.isAutoRepeat() || key.type() != QEvent::KeyPress || !pressed_) return key.isAutoRepeat();
+  const quint64 time = timeOf(key);
+  return time - releasedAt_ < 40 && time - pressedAt_ > 100;  // No finger is as quick.
 }
 
 bool PressingKeys::eventFilter(QObject* window, QEvent* event) {
@@ -47,12 +54,12 @@ bool PressingKeys::eventFilter(QObject* window, QEvent* event) {
     return true;
   }
   if (key.type() == QEvent::KeyRelease) {
-    releasedAt_ = key.timestamp();
+    releasedAt_ = timeOf(key);
     return false;
   }
   if (presses && isStray(key)) return true;
   pressed_ = presses;
-  pressedAt_ = key.timestamp();
+  pressedAt_ = timeOf(key);
   focus_ = this->window()->activeFocusItem();
   return false;
 }

@@ -241,6 +241,6 @@ Page {
     text: page.controller.problem ? Texts.text(page.controller.problem)
                                   : active ? page.stopText
                                            : Texts.withParams("desktop_rhythm_start_mode", {mode: page.modeName})
-    onPressedOnce: page.session.toggleSync(!page.session.isRunning)
+    onClicked: page.session.toggleSync(!page.session.isRunning)
   }
 }

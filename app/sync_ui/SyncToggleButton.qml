@@ -7,8 +7,7 @@ PlainButton {
   property bool active: false
   property bool busy: false
 
-  signal pressedOnce  // The second click or key is none of its own.
-
+  readonly property bool hearsOneKey: true
   readonly property int margin: parent.width >= 220 ? 16 : 8
   readonly property int room: Math.min(360, parent.width - 2 * margin)
   readonly property color accent: active ? "#E5383B" : "#1F9D45"
@@ -22,15 +21,7 @@ PlainButton {
   width: Math.min(room, Math.max(160, implicitContentWidth + 2 * horizontalPadding))
 
   Behavior on width { NumberAnimation { duration: Theme.stateTime } }
-  onClicked: {
-    if (!pause.running) pressedOnce()
-    pause.restart()
-  }
-
-  Timer {
-    id: pause
-    interval: Application.styleHints.mouseDoubleClickInterval
-  }
+  onDoubleClicked: {}  // The second click is none of its own.
 
   background: Item {
     SoftRect {

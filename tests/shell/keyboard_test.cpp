@@ -401,35 +401,35 @@ TEST_F(ByKeyboard, WhoComesBackByKeyboardSeesWhereItIs) {
 
 TEST_F(ByKeyboard, AKeyThatIsHeldSwitchesOnce) {
   QQuickItem* const power = home.app.find("home.header.power_toggle");
-  const bool wasOn = power->property("checked").toBool();
-  const struct {
-    Qt::Key key;
-    bool saysThatItRepeats;
-    bool expected;
-  } cases[] = {{Qt::Key_Space, true, !wasOn},
-               {Qt::Key_Return, true, wasOn},
-               {Qt::Key_Space, false, !wasOn},
-               {Qt::Key_Return, false, wasOn}};
-  quint64 time = 0;
-  const auto send = [&](QEvent::Type type, Qt::Key key, bool repeats) {
-    QKeyEvent event(type, key, Qt::NoModifier, {}, repeats);
-    event.setTimestamp(time);
-    QCoreApplication::sendEvent(&view, &event);
-  };
-  for (const auto& c : cases) {
-    power->forceActiveFocus(Qt::TabFocusReason);
-    time += 1000;
-    send(QEvent::KeyPress, c.key, false);
-    for (int repeat = 0; repeat < 3; ++repeat) {
-      time += 250;
-      for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress}) {
-        send(type, c.key, c.saysThatItRepeats);
+  bool isOn = power->property("checked").toBool();
+  quint64 time = 1;
+  for (const Qt::Key key : {Qt::Key_Space, Qt::Key_Return}) {
+    for (const bool saysThatItRepeats : {true, false}) {
+      for (const bool hasTime : {true, false}) {  // Not where a screen reader has heard it first.
+        const auto send = [&](QEvent::Type type, bool repeats) {
+          QKeyEvent event(type, key, Qt::NoModifier, {}, repeats);
+          event.setTimestamp(hasTime ? time : 0);
+          QCoreApplication::sendEvent(&view, &event);
+        };
+        const auto wait = [&](int milliseconds) {
+          if (!hasTime) QTest::qWait(milliseconds);
+          time += milliseconds;
+        };
+        power->forceActiveFocus(Qt::TabFocusReason);
+        pause();
+        send(QEvent::KeyPress, false);
+        for (int repeat = 0; repeat < 3; ++repeat) {
+          wait(150);
+          for (const auto type : {QEvent::KeyRelease, QEvent::KeyPress})
+            send(type, saysThatItRepeats);
+        }
+        wait(30);
+        send(QEvent::KeyRelease, false);
+        QCoreApplication::processEvents();
+        isOn = !isOn;
+        EXPECT_EQ(power->property("checked").toBool(), isOn) << key << saysThatItRepeats << hasTime;
       }
     }
-    time += 30;
-    send(QEvent::KeyRelease, c.key, false);
-    QCoreApplication::processEvents();
-    EXPECT_EQ(power->property("checked").toBool(), c.expected) << c.key << c.saysThatItRepeats;
   }
 }
 

@@ -4,7 +4,6 @@
 #include <private/qguiapplication_p.h>
 #include <qpa/qplatformaccessibility.h>
 #include <qpa/qplatformintegration.h>
-#include <QStyleHints>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -24,8 +23,6 @@ struct SyncPageTest : testing::Test {
     app.context.close();  // Before the capture goes.
   }
 
-  // Until the next click is no second one.
-  void pause() { QTest::qWait(2 * QGuiApplication::styleHints()->mouseDoubleClickInterval()); }
   QString startText() { return spoken("sync.start")->text(QAccessible::Name); }
   QAccessibleInterface* spoken(const QString& name) {
     return QAccessible::queryAccessibleInterface(app.find(name));
@@ -50,7 +47,6 @@ TEST_F(SyncPageTest, WhoPressesTwiceStartsOnce) {
   EXPECT_EQ(capture.methods.count("startCapture"), 1);
   EXPECT_FALSE(capture.methods.contains("stopCapture"));
 
-  pause();
   app.find("sync.start")->forceActiveFocus(Qt::TabFocusReason);
   for (int i = 0; i < 2; ++i) QTest::keyClick(&app.view, Qt::Key_Return);
   QTest::qWait(100);
@@ -94,7 +90,6 @@ TEST_F(SyncPageTest, AnotherModeSaysWhatHasToStopBefore) {
   EXPECT_TRUE(isChosen("sync.mode.music") && !isChosen("sync.mode.game"));
   const QObject* const tip = app.find("sync.mode.game")->findChild<QObject*>("sync.obstacle");
   EXPECT_TRUE(QTest::qWaitFor([&] { return tip->property("opened").toBool(); }));
-  pause();
   app.click("sync.start");
   ASSERT_TRUE(QTest::qWaitFor([&] { return startText() == "Start Music Rhythm"; }));
   EXPECT_EQ(hint(), "");
@@ -111,7 +106,6 @@ TEST_F(SyncPageTest, AnEndedCaptureIsNotCalledRunning) {
   const QQuickItem* const stats = app.find("sync.stats");
   const auto text = [&] { return stats->property("text").toString(); };
   EXPECT_TRUE(QTest::qWaitFor([&] { return text().startsWith("Capturing"); }));
-  pause();
   app.click("sync.start");
   EXPECT_TRUE(QTest::qWaitFor([&] { return text().startsWith("Not capturing"); }));
 }
