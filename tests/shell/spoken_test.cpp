@@ -185,19 +185,21 @@ TEST(ScreenReader, PressesButtonsAndCards) {
       [&] { return spoken(home.app.find("area.editor.icon.bed")).state().checked; }));
 }
 
+// The browser is built without what the sanitizer knows types by.
+[[gnu::no_sanitize("vptr")]] static bool saysMuch(QAccessibleInterface& around) {
+  if (around.state().invisible) return false;
+  if (around.text(QAccessible::Name).size() > 100) return true;
+  for (int i = 0; i < around.childCount(); ++i) {
+    QAccessibleInterface* const child = around.child(i);
+    if (child && saysMuch(*child)) return true;
+  }
+  return false;
+}
+
 TEST(PrivacyPolicy, IsReadAloud) {
   const ReadingAloud reading;
   FullHome home;
   openPrivacyPolicy(home.app.context.navigator, home.app.context.notices, "Privacy");
-  const std::function<bool(QAccessibleInterface&)> saysMuch = [&](QAccessibleInterface& around) {
-    if (around.state().invisible) return false;
-    if (around.text(QAccessible::Name).size() > 100) return true;
-    for (int i = 0; i < around.childCount(); ++i) {
-      if (QAccessibleInterface* const child = around.child(i); child && saysMuch(*child))
-        return true;
-    }
-    return false;
-  };
   EXPECT_TRUE(QTest::qWaitFor([&] { return saysMuch(spoken(&home.app.view)); }, 20'000));
 }
 
