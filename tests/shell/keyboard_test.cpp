@@ -399,6 +399,19 @@ TEST_F(ByKeyboard, WhoComesBackByKeyboardSeesWhereItIs) {
   }
 }
 
+// It hands on copies of them, without a time.
+TEST_F(ByKeyboard, KeysThatAScreenReaderHearsFirstCountAsWell) {
+  home.app.find("home.header.edit")->forceActiveFocus(Qt::TabFocusReason);
+  for (const char* next : {"home.header.edit_done", "home.header.add"}) {
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+      QKeyEvent copy(type, Qt::Key_Return, Qt::NoModifier);
+      QCoreApplication::sendEvent(&view, &copy);
+    }
+    EXPECT_TRUE(QTest::qWaitFor([&] { return view.activeFocusItem()->objectName() == next; }));
+    QTest::qWait(500);  // Somebody listens to what it is.
+  }
+}
+
 TEST_F(ByKeyboard, AKeyThatIsHeldSwitchesOnce) {
   QQuickItem* const power = home.app.find("home.header.power_toggle");
   bool isOn = power->property("checked").toBool();
