@@ -19,7 +19,7 @@ set(not_under_wine
   RemotePicture.AScenesPhotoStandsUprightAndNothingShinesThroughIt
   PhotoSceneTest.AnEditedPhotoIsShownAsItIsNow
   InAllLanguages/EveryPage.*  # The fonts of Windows. Wine's are wider, so that texts are cut.
-  EveryPageInLargeLetters.*
+  InLanguagesWithLongWords/EveryPageInLargeLetters.*
   NextTrigger.*          # A TZ that understands "Europe/Berlin".
   # Wine sometimes gives things their room only after the keyboard has reached them.
   ByKeyboard.WhatHasTheFocusIsInSight
