@@ -41,7 +41,10 @@ PixelRect FromRect(const RECT& rect) {
 PixelRect FitIntoMonitor(HMONITOR monitor, const PixelRect& window) {
   MONITORINFO info = {};
   info.cbSize = sizeof(info);
-  return GetMonitorInfoW(monitor, &info) ? FittedInto(FromRect(info.rcWork), window) : window;
+  if (!GetMonitorInfoW(monitor, &info)) return window;
+  RECT free = {};  // Just after the monitor has shrunk, the taskbar has not told its new place.
+  IntersectRect(&free, &info.rcWork, &info.rcMonitor);
+  return FittedInto(FromRect(free), window);
 }
 
 // The whole window, frame included, for a client area given at 96 dots per inch.
