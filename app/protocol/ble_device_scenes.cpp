@@ -4,6 +4,8 @@
 #include "light_session.h"
 #include "log.h"
 
+using namespace std::chrono_literals;
+
 namespace {
 
 bool passes(const SendGuard& guard) { return !guard || guard(); }
@@ -109,18 +111,25 @@ SendGuard BleDevice::newestSceneRequest(SendGuard guard) {
 
 QCoro::Task<bool> BleDevice::setCustomScene(SceneModel scene, std::optional<bool> autoPlay,
                                             SendGuard guard) {
+  const auto alive = shared_from_this();
+  const SendGuard isWanted = newestSceneRequest(guard);
+  // A scene that is applied meanwhile must not count as shown already.
+  const std::shared_ptr<void> underWay = wish([](LightLook&) {});
+  if (currentScene() && currentScene()->scene().id == scene.id) {
+    // Another app may have dimmed it, and some lights don't say so by themselves.
+    const double known = taken().brightness;
+    readBack(CommandType::Brightness);
+    co_await session().answerTo(CommandType::Brightness, 500ms);
+    const double told = taken().brightness;
+    scene.brightness = told == known ? brightness() : told;
+  }
   const bool playing = autoPlay.value_or(scene.autoPlay);
-  const bool isItsScene = currentScene() && currentScene()->scene().id == scene.id;
-  const double brightness = isItsScene ? this->brightness() : scene.brightness;
-  const LookChange shown = andOn([scene, playing, brightness](LightLook& look) {
+  const LookChange shown = andOn([scene, playing](LightLook& look) {
     const bool isBound = look.scene && look.scene->scene().id == scene.id;
     look.showScene(isBound ? look.scene : nullptr, scene, playing);
-    look.brightness = brightness;
   });
-  // A scene that is applied meanwhile must not count as shown already.
-  const std::shared_ptr<void> underWay = wish(shown);
-  scene.brightness = brightness;
-  co_return co_await sendSceneColors(scene, playing, newestSceneRequest(guard), shown);
+  const std::shared_ptr<void> shownSoon = wish(shown);
+  co_return co_await sendSceneColors(scene, playing, isWanted, shown);
 }
 
 QCoro::Task<bool> BleDevice::sendSceneColors(SceneModel scene, bool playing, SendGuard guard,

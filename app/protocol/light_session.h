@@ -56,6 +56,8 @@ class LightSession : public QObject {
   void completeModeQuery(std::optional<LightMode> mode);
   // Whether the light has been asked, and has not answered before.
   bool isAsked(CommandType question) const { return asked_.contains(question); }
+  // Waits for it, but no longer than that. Not at all when nothing is asked.
+  QCoro::Task<void> answerTo(CommandType question, Clock::Milliseconds patience);
 
  signals:
   void packetReceived(const BlePacket& packet);

@@ -91,9 +91,7 @@ QCoro::Task<void> LightSession::initPackets() {
   for (const CommandType query : modeQueriesFor(mode)) look << readRequest(query);
   co_await askAll(look, epoch);
   // A light answers in the order of the questions, and some time after it has taken them.
-  if (const auto last = asked_.find(look.last().command()); last != asked_.end()) {
-    co_await failureOf(withTimeout(services_.clock, 3s, last->second.future()));
-  }
+  co_await answerTo(look.last().command(), 3s);
   if (!isCurrent(epoch)) co_return;
   device_.concludeLook();
 
@@ -124,6 +122,13 @@ QCoro::Task<void> LightSession::ask(BlePacket question, int epoch) {
     co_await services_.clock.wait(pause);
     if (!isCurrent(epoch)) co_return;
   }
+}
+
+QCoro::Task<void> LightSession::answerTo(CommandType question, Clock::Milliseconds patience) {
+  const auto asked = asked_.find(question);
+  if (asked == asked_.end()) co_return;
+  const QFuture<void> answer = asked->second.future();
+  co_await failureOf(withTimeout(services_.clock, patience, answer));
 }
 
 void LightSession::announce(const char* stage, const char* event, const BlePacket& question) {

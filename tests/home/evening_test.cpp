@@ -660,6 +660,21 @@ TEST_F(EveningTest, WhatAGuestHasChangedStaysWhenAMovingSceneComesToRest) {
   }
 }
 
+TEST_F(EveningTest, WhatAGuestHasDimmedStaysSoWhenASceneIsPausedAndPlayed) {
+  const SceneModel scene = play(40, true);
+  for (const bool plays : {false, true, false}) {
+    {
+      const QSignalBlocker silent(home->lamp(second));
+      home->lamp(second).operate({light_command::Brightness, QByteArray(1, plays ? 13 : 26)});
+    }
+    home->tap(scene);
+    home->wait(1s);
+    EXPECT_NEAR(home->lamp(second).glow().brightness, plays ? 0.05 : 0.1, 0.01);
+    EXPECT_EQ(home->lamp(second).glow().scenePlays, plays);
+    expectTruth();
+  }
+}
+
 // Somebody puts out one here, which lets the others rest, and somebody else the others.
 TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
   for (const auto pause : {0ms, 20ms, 100ms}) {
