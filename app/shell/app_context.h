@@ -101,7 +101,7 @@ class AppContext {
   FirmwareUpdateController firmwareUpdates;
   ReconnectScheduler reconnects;
   WindowsPermissionService blePermissions;
-  QSet<QString> refusedLights;  // Those that would not let us in since the start.
+  QStringList refusedLights;  // Those that would not let us in since the start, the last one last.
   BluetoothAvailabilityGate bluetoothGate;
   AreaManager areas;
   LightRegistry lights;

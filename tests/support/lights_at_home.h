@@ -41,5 +41,5 @@ struct LightsAtHome {
   WhiteByHand whites{devices, status, services};
   ReconnectScheduler reconnects{devices, status, services};
   WindowsPermissionService permissions;
-  QSet<QString> refused;
+  QStringList refused;
 };

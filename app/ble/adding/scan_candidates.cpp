@@ -70,7 +70,7 @@ void ScanCandidates::refreshList() {
     if (found.isListed) list << found.candidate;
   }
   const auto rank = [this](const ScanCandidate& each) {
-    return std::pair(refused_.contains(each.device->deviceId().toLower()), -each.device->rssi());
+    return std::pair(refused_.indexOf(each.device->deviceId().toLower()), -each.device->rssi());
   };
   std::stable_sort(list.begin(), list.end(),
                    [&rank](const auto& a, const auto& b) { return rank(a) < rank(b); });

@@ -27,14 +27,14 @@ struct ScanCandidate {
 };
 
 // The lights that a scan has found, the nearest first, but after all others those that have refused
-// before. One that has not said its own name yet is held back for a moment.
+// before, in turn. One that has not said its own name yet is held back for a moment.
 class ScanCandidates : public QObject {
   Q_OBJECT
   OBSERVABLE(ScanCandidates, QList<ScanCandidate>, list, storeList)
 
  public:
-  // `refused` has the ids in lower case.
-  ScanCandidates(LightServices& services, const QSet<QString>& refused)
+  // `refused` has the ids in lower case, that of the last one last.
+  ScanCandidates(LightServices& services, const QStringList& refused)
       : services_(services), refused_(refused) {}
 
   void hear(const AdapterScanResult& result);
@@ -54,6 +54,6 @@ class ScanCandidates : public QObject {
   void refreshList();
 
   LightServices& services_;
-  const QSet<QString>& refused_;
+  const QStringList& refused_;
   std::map<QString, Found> found_;  // By id in lower case.
 };

@@ -39,7 +39,7 @@ CommissioningProblem problemOf(PairingFailureCause cause) {
 
 ScanController::ScanController(LightServices& services, DeviceManager& devices,
                                ReconnectScheduler& reconnects, BlePermissionService& permissions,
-                               QSet<QString>& refused, IsHalfUpdated isHalfUpdated)
+                               QStringList& refused, IsHalfUpdated isHalfUpdated)
     : services_(services),
       devices_(devices),
       reconnects_(reconnects),
@@ -254,14 +254,15 @@ QCoro::Task<void> ScanController::commission(std::shared_ptr<BleDevice> light) {
   const std::optional<PairingFailure> failure = co_await session->run();
   session_.reset();
   if (isClosed()) co_return;
+  const QString id = light->deviceId().toLower();
+  refused_.removeOne(id);
   // It lets nobody in before it has the rest of its firmware, which its card offers.
   const bool isHalfUpdated = failure && isHalfUpdated_(light->deviceId());
   if (failure && !isHalfUpdated) {
     // The next search asks the others first, or this one would keep them all out.
-    refused_.insert(light->deviceId().toLower());
+    refused_ << id;
     co_return reportFailure(*light, *failure);
   }
-  refused_.remove(light->deviceId().toLower());
   storePairingPhase(PairingSessionPhase::Persisting);
   const bool isStored = co_await store(light);
   if (!isStored) {

@@ -25,7 +25,7 @@ class ScanController : public PageController {
   // `refused` outlives the page: the lights that would not let us in, by their ids in lower case.
   ScanController(
       LightServices& services, DeviceManager& devices, ReconnectScheduler& reconnects,
-      BlePermissionService& permissions, QSet<QString>& refused,
+      BlePermissionService& permissions, QStringList& refused,
       IsHalfUpdated isHalfUpdated = [](const QString&) { return false; });
 
   // What the whole of it is doing.
@@ -71,7 +71,7 @@ class ScanController : public PageController {
   LightServices& services_;
   DeviceManager& devices_;
   ReconnectScheduler& reconnects_;
-  QSet<QString>& refused_;
+  QStringList& refused_;
   const IsHalfUpdated isHalfUpdated_;
   std::optional<ReconnectPause> reconnectPause_;
 

@@ -135,6 +135,19 @@ TEST_F(ScanControllerTest, AStrangerNearbyKeepsNoOtherOut) {
   EXPECT_EQ(home.rows().size(), 4) << "it is asked again when nobody else is left";
 }
 
+TEST_F(ScanControllerTest, ThoseThatHaveRefusedAreAskedInTurn) {
+  for (const int light : {0, 1}) {
+    lamp(light).plugIn();
+    lamp(light).faults.wrongProof = true;
+  }
+  scanFor(20s);
+  scanFor(20s);
+  lamp(1).faults.wrongProof = false;  // Its owner has reset it.
+  scanFor(20s);
+  scanFor(20s);
+  EXPECT_EQ(home.rows().size(), 1);
+}
+
 TEST_F(ScanControllerTest, ALightThatWantsToBePairedIsPairedOnce) {
   lamp().plugIn();
   lamp().faults.refusesUnpaired = true;
