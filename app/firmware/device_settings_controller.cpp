@@ -133,12 +133,16 @@ void DeviceSettingsController::remove() {
   spawn(runMaintenance(removeDevice, "device_management_remove_failed"), "[DeviceSettings]");
 }
 
-void DeviceSettingsController::factoryReset() {
-  spawn(runMaintenance([this] { return resetAndRemove(); }, "device_management_reset_failed"),
-        "[DeviceSettings]");
-}
+void DeviceSettingsController::factoryReset() { spawn(resetAndRemove(), "[DeviceSettings]"); }
 
 QCoro::Task<void> DeviceSettingsController::resetAndRemove() {
+  const auto alive = keepAlive();
+  const std::function<QCoro::Task<void>()> reset = [this] { return resetLight(); };
+  // Each failure is its own: by the second step the light has forgotten everything.
+  if (co_await runMaintenance(reset, "device_management_reset_failed")) remove();
+}
+
+QCoro::Task<void> DeviceSettingsController::resetLight() {
   if (!services_.status.isDeviceReady(*device_)) {
     throw std::runtime_error("Device is not available for factory reset");
   }
@@ -147,19 +151,19 @@ QCoro::Task<void> DeviceSettingsController::resetAndRemove() {
   if (failure && device_->linkPhase() != BleLinkPhase::Offline) {
     std::rethrow_exception(failure.error);
   }
-  services_.devices.removeDevice(device_);
 }
 
-QCoro::Task<void> DeviceSettingsController::runMaintenance(
+QCoro::Task<bool> DeviceSettingsController::runMaintenance(
     std::function<QCoro::Task<void>()> action, const char* problem) {
   const auto alive = keepAlive();
-  if (!editable()) co_return;
+  if (!editable()) co_return false;
   storeBusy(true);
   const Failure failure = co_await failureOf(action());
   storeBusy(false);
-  if (!failure) co_return;
+  if (!failure) co_return true;
   appLog(QStringLiteral("[DeviceSettings] Maintenance failed: ") + failure.text());
   services_.notices.notify(text("error"), text(problem));
+  co_return false;
 }
 
 void DeviceSettingsController::onDevicesChanged() {

@@ -135,8 +135,9 @@ class DeviceSettingsController : public PageController {
   void storeForceSwitchOptions(const OtaFirmwareList& list);
   void save(QCoro::Task<void> change);
   QCoro::Task<void> tellWhenSaved(QCoro::Task<void> change);
-  QCoro::Task<void> runMaintenance(std::function<QCoro::Task<void>()> action, const char* problem);
+  QCoro::Task<bool> runMaintenance(std::function<QCoro::Task<void>()> action, const char* problem);
   QCoro::Task<void> resetAndRemove();
+  QCoro::Task<void> resetLight();
   void exitSettings();
 
   const Services services_;

@@ -4,6 +4,7 @@
 
 #include <QDirIterator>
 #include <QRegularExpression>
+#include <QSignalSpy>
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
@@ -62,6 +63,20 @@ TEST_F(DeviceSettingsTest, AStripIsAsLongAsThePersonSays) {
   EXPECT_EQ(valueOf(row), "225.0 cm");
   app.clock().advance(60s);
   EXPECT_EQ(valueOf(row), "237.5 cm") << "what the light does not take springs back";
+}
+
+TEST_F(DeviceSettingsTest, AResetLightIsNotSaidToBeUntouched) {
+  app.context.database.sqlite().execute(
+      "CREATE TRIGGER full BEFORE DELETE ON devices BEGIN SELECT RAISE(ABORT, 'disk full'); END");
+  const QSignalSpy notices(&app.context.notices, &Notices::noticeRequested);
+  app.find("device_setting_reset")->forceActiveFocus(Qt::TabFocusReason);  // It scrolls there.
+  app.click("device_setting_reset");
+  app.click("confirm.action");
+  ASSERT_TRUE(QTest::qWaitFor([&] {
+    app.clock().advance(100ms);
+    return !notices.isEmpty();
+  }));
+  EXPECT_EQ(notices.first().at(1), "Could not remove the device. Try again.");
 }
 
 TEST(DeviceSettings, ShowAllThatTheirControllerTells) {
