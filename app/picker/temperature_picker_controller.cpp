@@ -78,6 +78,10 @@ double TemperaturePickerController::positionOfKelvin(int kelvin) const {
   return kelvinToPickerPosition(kelvin, minimumOf(*light_), maximumOf(*light_));
 }
 
+bool TemperaturePickerController::isInRange(int kelvin) const {
+  return kelvin >= minimumOf(*light_) && kelvin <= maximumOf(*light_);
+}
+
 bool TemperaturePickerController::isActiveDeviceControllable() const {
   return light_ && status_.isWritable(*light_);
 }

@@ -31,6 +31,7 @@ class TemperaturePickerController : public PageController {
   void cancelPickerInteraction();
 
   double positionOfKelvin(int kelvin) const;  // In the range of the active light.
+  bool isInRange(int kelvin) const;
 
  signals:
   void interactionCancelled();

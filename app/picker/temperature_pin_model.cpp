@@ -87,9 +87,12 @@ QList<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPins(bool onlyTar
     if (light == picker_.activeDevice() || picker_.isSelectedSecondary(light->deviceId())) continue;
     if (!light->colorTemperature() || !status_.isWritable(*light)) continue;
     const bool showsTemperature = showsColorTemperature(*light);
-    // Nobody wakes a light by letting go of a pin near its own.
-    if (onlyTargets && !(showsTemperature && light->power())) continue;
-    const double height = controller_->positionOfKelvin(*light->colorTemperature());
+    const int kelvin = *light->colorTemperature();
+    // Nobody wakes a light by letting go of a pin near its own, or takes a white from it that this
+    // one can't show: such a pin lies at the edge.
+    const bool isTarget = showsTemperature && light->power() && controller_->isInRange(kelvin);
+    if (onlyTargets && !isTarget) continue;
+    const double height = controller_->positionOfKelvin(kelvin);
     const QPointF place(disc().center().x(), disc().top() + disc().height() * height);
     const auto near = std::find_if(pins.begin(), pins.end(), [&](const OtherPin& other) {
       return showsTemperature && other.showsTemperature &&

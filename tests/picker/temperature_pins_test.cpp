@@ -190,6 +190,18 @@ TEST_F(TemperaturePinsTest, ALightMayLieBesideTheOthersWithoutJoiningThem) {
   EXPECT_GT(selected().size(), 1) << "it was brought back";
 }
 
+TEST_F(TemperaturePinsTest, ALightThatIsWarmerThanTheOtherCanBeKeepsItsWhite) {
+  openWhites(bulb);
+  carryAndDrop(activePin(), {250, -900});
+  pins.reset();
+  white.reset();
+  close();
+  openWhites(whiteLamp);
+  carryAndDrop(activePin(), {250, -900});
+  EXPECT_EQ(selected().size(), 1);
+  EXPECT_EQ(lights[bulb]->colorTemperature(), 2000);
+}
+
 TEST_F(TemperaturePinsTest, TheArrowKeysPassOtherLightsAndEnterJoinsThem) {
   openWhites(whiteLamp);
   lights[bulb]->storeLightMode(LightMode::Temperature);
