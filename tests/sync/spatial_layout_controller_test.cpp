@@ -164,6 +164,24 @@ TEST_F(RoomEditor, TheLightsShowAgainWhatTheyShowed) {
   EXPECT_EQ(bulbGlow.kelvin, 3000);
 }
 
+TEST_F(RoomEditor, ALightThatIsOffLightsUpOnlyForWhoeverLooksForIt) {
+  const auto strip = readyLight(kStrip);
+  const auto bulb = readyLight(kBulb);
+  const SimulatedLamp::Glow& glow = radio->light(kBulb).glow();
+  radio->light(kBulb).operate({light_command::Power, QByteArray(1, 0)});
+  stepped().advance(5s);
+  SpatialLayoutController& room = open();
+  room.selectDevice(strip->deviceId());
+  stepped().advance(1s);
+  EXPECT_FALSE(glow.on);
+  room.selectDevice(bulb->deviceId());
+  stepped().advance(1s);
+  EXPECT_TRUE(glow.on);
+  close();
+  stepped().advance(10s);
+  EXPECT_FALSE(glow.on);
+}
+
 TEST_F(RoomEditor, ALightThatIsGoneShowsItOnItsReturn) {
   const auto bulb = readyLight(kBulb);
   SimulatedLight& lamp = radio->light(kBulb);
