@@ -1283,6 +1283,19 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
 }
 
 // Also when the program has ended before.
+TEST_F(EveningTest, ALampThatIsUsedAfterAFilmWasCutOffStaysLit) {
+  home->card(strip).togglePower();
+  home->wait(5s);
+  chooseStripsForMusic().toggleSync(true);
+  playMusic(2s);
+  home->loseRadio();
+  home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0bb8")});
+  const QString white = home->lookOf(strip);
+  restart();
+  home->wait(1min);
+  EXPECT_EQ(home->lookOf(strip), white);
+}
+
 TEST_F(EveningTest, ALampPutOutInAFilmShowsNoFrameWhenItIsLitAgain) {
   const QByteArray off(1, 0), on(1, 1);
   const std::function<void()> looksBelow[] = {
