@@ -613,6 +613,13 @@ TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
          drag(*wheelOf(picker), 0, {0.3, 0.3});
          EXPECT_TRUE(picker.savePickerSceneAs("Another"));
        }},
+      {"where lights are chosen for music, and arranged",
+       [&](const SceneModel&) {
+         chooseStripsForMusic().chooseDevices();
+         home->wait(2s);
+         home->context.navigator.pop(home->page<MusicSyncDevicePicker>().result(true));
+         home->wait(2s);
+       }},
   };
   const auto putOut = [&](const QList<int>& lights) {
     for (const int light : lights) {
