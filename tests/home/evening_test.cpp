@@ -739,6 +739,17 @@ TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
   }
 }
 
+TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
+  setAlarm(strip, 1min, WakeOrSleep::Sleep);
+  home->wait(2min);
+  home->context.navigator.embed("/tab/home");
+  home->page<SceneGlobalController>().setAllBrightness(0.3);
+  home->wait(1h);
+  EXPECT_EQ(home->lookOf(strip), "off");
+  EXPECT_NEAR(home->lamp(second).glow().brightness, 0.3, 0.01);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {
   const SceneModel scene = play(40);
   setAlarm(strip, 1min, WakeOrSleep::Sleep);
