@@ -750,6 +750,22 @@ TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
   expectTruth();
 }
 
+TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
+  play(120);
+  unplug({second});
+  const SceneModel scene = play(40);
+  plugIn({second});
+  ASSERT_NE(colorsOn(second), colorsOn(strip));
+  home->tap(scene);
+  home->wait(3s);
+  EXPECT_EQ(colorsOn(second), colorsOn(strip));
+  EXPECT_FALSE(home->lamp(strip).glow().scenePlays);
+  home->tap(scene);
+  home->wait(3s);
+  EXPECT_TRUE(home->lamp(second).glow().scenePlays);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {
   const SceneModel scene = play(40);
   setAlarm(strip, 1min, WakeOrSleep::Sleep);
