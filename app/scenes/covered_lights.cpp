@@ -10,6 +10,7 @@ using namespace std::chrono_literals;
 static const QString kCovered = QStringLiteral("covered_lights");
 static const QString kIsOn = QStringLiteral("on");
 static const QString kBrightness = QStringLiteral("brightness");
+static const QString kMode = QStringLiteral("mode");
 static const QString kMark = QStringLiteral("mark");
 static const QString kScene = QStringLiteral("scene");
 static const QString kMoves = QStringLiteral("moves");
@@ -20,6 +21,16 @@ static QJsonArray pointsOf(const QList<PickedColor>& colors) {
   QJsonArray points;
   for (const PickedColor& color : colors) points << QJsonArray{color.xy().x, color.xy().y};
   return points;
+}
+
+// Somebody has used it since. Frames don't change its white, nor its mode, unless to that of
+// colours.
+static bool showsAnother(const BleDevice& light, const QJsonObject& below) {
+  const std::optional<LightMode> mode = light.lightMode();
+  if (!below.contains(kMode) || !mode || mode == LightMode::Color) return false;
+  const bool isSame = below[kMode].toInt() == int(*mode);
+  return !isSame || (mode == LightMode::Temperature &&
+                     below[kKelvin].toInt() != light.colorTemperature().value_or(0));
 }
 
 CoveredLights::CoveredLights(Services services) : services_(services) {
@@ -62,7 +73,7 @@ void CoveredLights::refresh(BleDevice& light) {
     left_.remove(id);
     covered_.remove(id);
     // One that has woken somebody since shows no frame any more.
-    if (!isFade(light.lightMode())) {
+    if (!isFade(light.lightMode()) && !showsAnother(light, known)) {
       services_.loans.uncoverAgain(light, [&](LightLook& look) { showBelow(look, known); });
     }
   }
@@ -80,6 +91,10 @@ void CoveredLights::refresh(BleDevice& light) {
 QJsonObject CoveredLights::describe(const BleDevice& light) const {
   const std::optional<LightLook> below = services_.loans.lookBelow(light.deviceId());
   QJsonObject known{{kIsOn, !below || below->power}};
+  if (below && below->mode) known[kMode] = int(*below->mode);
+  if (below && below->mode == LightMode::Temperature) {
+    known[kKelvin] = below->colorTemperature.value_or(0);
+  }
   const QList<PickedColor> mark = services_.loans.markOn(light.deviceId());
   if (!below || mark.isEmpty()) return known;
   known[kMark] = pointsOf(mark);
@@ -88,7 +103,6 @@ QJsonObject CoveredLights::describe(const BleDevice& light) const {
     known[kScene] = SceneMemory::numberOf(below->scene->scene());
     known[kMoves] = below->scenePlaying;
   }
-  if (below->mode == LightMode::Temperature) known[kKelvin] = below->colorTemperature.value_or(0);
   if (below->colors) known[kColors] = pointsOf(*below->colors);
   return known;
 }

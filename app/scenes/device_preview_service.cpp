@@ -1,5 +1,7 @@
 #include "device_preview_service.h"
 
+#include <algorithm>
+
 #include "light_entry.h"
 #include "log.h"
 #include "scene_rules.h"
@@ -16,15 +18,21 @@ bool showsColorsOf(const BleDevice& light, const SceneViewModel& scene) {
 
 void DevicePreviewService::applyPreview(const SceneModel& scene) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
-  for (const auto& light : readyLights()) offer(light, {Wish::Kind::Scene, shown});
+  for (const auto& light : withoutSleepers(readyLights())) {
+    offer(light, {Wish::Kind::Scene, shown});
+  }
 }
 
 void DevicePreviewService::applyPreviewToDevices(const SceneModel& scene,
                                                  const QStringList& deviceIds) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
+  const auto isOther = [&](const auto& light) { return !deviceIds.contains(light->deviceId()); };
+  DeviceList chosen = readyLights();
+  chosen.removeIf(isOther);
+  chosen = withoutSleepers(chosen);
   for (const auto& light : readyLights()) {
-    const bool isChosen = deviceIds.contains(light->deviceId());
-    offer(light, isChosen ? Wish{Wish::Kind::Scene, shown} : Wish{Wish::Kind::Off});
+    if (chosen.contains(light)) offer(light, {Wish::Kind::Scene, shown});
+    if (isOther(light)) offer(light, {Wish::Kind::Off});
   }
 }
 
@@ -44,7 +52,7 @@ void DevicePreviewService::switchOffDevice(const QString& deviceId) {
 void DevicePreviewService::applyBrightnessToDevices(const SceneModel& scene,
                                                     const QStringList& deviceIds) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
-  for (const auto& light : readyLights()) {
+  for (const auto& light : withoutSleepers(readyLights())) {
     if (deviceIds.contains(light->deviceId())) offer(light, {Wish::Kind::Brightness, shown});
   }
 }
@@ -101,6 +109,16 @@ void DevicePreviewService::giveBack(const QStringList& deviceIds) {
 DeviceList DevicePreviewService::readyLights() const {
   DeviceList lights = devices_.connectedDevices();
   lights.removeIf([](const auto& device) { return !isLight(*device); });
+  return lights;
+}
+
+// Somebody may sleep beside a lamp that is off. It takes part once it was chosen by hand, or when
+// no other shines.
+DeviceList DevicePreviewService::withoutSleepers(DeviceList lights) const {
+  const auto isAsleep = [this](const auto& light) {
+    return !light->power() && !borrowed_.has(*light);
+  };
+  if (!std::all_of(lights.begin(), lights.end(), isAsleep)) lights.removeIf(isAsleep);
   return lights;
 }
 

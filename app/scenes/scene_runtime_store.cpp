@@ -145,17 +145,29 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::setDynamicPlayback(SceneKey sc
   co_return outcome;
 }
 
-QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::applyScene(int sceneId, LightingScopeKey scope) {
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::applyScene(int sceneId, LightingScopeKey scope,
+                                                             QSet<LightIdentity> preferred) {
   const std::optional<SceneModel> scene = services_.scenes.findById(sceneId);
   if (!scene || !evaluateSceneDeviceRefresh(*scene, scope).playable) {
     co_return SceneApplyOutcome::Refused;
   }
-  co_return co_await reapplySceneToDevices(*scene, scope);
+  co_return co_await reapplySceneToDevices(*scene, scope, preferred);
+}
+
+QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {
+  QStringList lit;
+  for (const auto& light : services_.devices.connectedDevices()) {
+    if (isLight(*light) && light->power()) lit << light->deviceId();
+  }
+  return applyScene(sceneId, homeAllScope(), identitiesOf(lit));
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::reapplySceneToDevices(
-    const SceneModel& scene, const LightingScopeKey& scope) {
-  auto outcome = coordinator_.issueIntent(sceneKeyOf(scene.id), scope, ownLightsOf(scene));
+    const SceneModel& scene, const LightingScopeKey& scope, const QSet<LightIdentity>& preferred) {
+  std::optional<QSet<LightIdentity>> lights = ownLightsOf(scene);
+  const QSet<LightIdentity> few = lightsFor(scene, scope) & preferred;
+  if (!few.isEmpty()) lights = few;
+  auto outcome = coordinator_.issueIntent(sceneKeyOf(scene.id), scope, lights);
   storeState(currentState());  // A card answers to its tap in the same frame.
   return outcome;
 }

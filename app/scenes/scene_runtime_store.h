@@ -44,18 +44,20 @@ class SceneRuntimeStore : public QObject {
   // again. Refused: the card has sprung back. The lights' own refusals tell the person.
   QCoro::Task<SceneApplyOutcome> toggleScenePlayback(int sceneId,
                                                      LightingScopeKey scope = homeAllScope());
-  // The lights show the scene, whatever they did before.
-  QCoro::Task<SceneApplyOutcome> applyScene(int sceneId, LightingScopeKey scope);
-  // For a scene that was just saved, copied or picked.
-  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId) {
-    return applyScene(sceneId, homeAllScope());
-  }
+  // The lights show the scene, whatever they did before. Only the preferred ones do if any of them
+  // can.
+  QCoro::Task<SceneApplyOutcome> applyScene(int sceneId, LightingScopeKey scope,
+                                            QSet<LightIdentity> preferred = {});
+  // For a scene that was just saved, copied or picked. That wakes no lamp that is off, unless all
+  // are: a tap on the scene does.
+  QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
 
  private:
   LightingScopeIndex buildLightingScopeIndex() const;
   QSet<LightIdentity> lightsFor(const SceneModel& scene, const LightingScopeKey& scope) const;
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
-                                                       const LightingScopeKey& scope);
+                                                       const LightingScopeKey& scope,
+                                                       const QSet<LightIdentity>& preferred = {});
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
                                                     bool start);
   // How a scene's colours lie on all lights that are known.

@@ -166,7 +166,7 @@ struct MortalProgram {
   Container container;
   Navigator navigator{container};
   FirmwareFlowRegistry updates;
-  QSet<QString> refused;
+  QStringList refused;
 
  private:
   QDir folder() const { return QDir(world_.folder.path()); }

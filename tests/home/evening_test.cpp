@@ -603,6 +603,45 @@ TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
   expectTruth();
 }
 
+TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
+  const std::pair<const char*, std::function<void(const SceneModel&)>> ways[] = {
+      {"in the library", [&](const SceneModel&) { preview(1).save(); }},
+      {"in a scene's editor", [&](const SceneModel& scene) { edit(scene).save(); }},
+      {"on the wheel",
+       [&](const SceneModel&) {
+         ColorPickerController& picker = openPicker(strip);
+         drag(*wheelOf(picker), 0, {0.3, 0.3});
+         EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+       }},
+  };
+  const auto putOut = [&](const QList<int>& lights) {
+    for (const int light : lights) {
+      home->lamp(light).operate({light_command::Power, QByteArray(1, 0)});
+    }
+    home->wait(1s);
+  };
+  for (const auto& [where, save] : ways) {
+    SCOPED_TRACE(where);
+    start();
+    const SceneModel scene = play(40);
+    putOut({bulb, whiteLamp});
+    bool isDark = true;
+    for (const int light : {bulb, whiteLamp}) {
+      QObject::connect(&home->lamp(light), &SimulatedLight::bytesTravelled,
+                       [&, light] { isDark &= !home->lamp(light).glow().on; });
+    }
+    save(scene);
+    leave();
+    EXPECT_TRUE(isDark);
+    for (const int light : {bulb, whiteLamp}) EXPECT_EQ(home->lookOf(light), "off");
+    for (const int light : {strip, second, floorLamp}) EXPECT_NE(home->lookOf(light), "off");
+    expectTruth();
+  }
+  putOut({strip, second, floorLamp});
+  preview(2);
+  EXPECT_NE(home->lookOf(bulb), "off") << "when no other shines, nobody is disturbed";
+}
+
 TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutTogetherElsewhereStayDark) {
   for (const auto pause : {0ms, 20ms, 100ms}) {
     start();
@@ -1244,6 +1283,19 @@ TEST_F(EveningTest, ALampThatIsLostToTheMusicAtItsEndShowsNoFrameOnTheNextDay) {
 }
 
 // Also when the program has ended before.
+TEST_F(EveningTest, ALampThatIsUsedAfterAFilmWasCutOffStaysLit) {
+  home->card(strip).togglePower();
+  home->wait(5s);
+  chooseStripsForMusic().toggleSync(true);
+  playMusic(2s);
+  home->loseRadio();
+  home->lamp(strip).operate({light_command::Temperature, QByteArray::fromHex("0bb8")});
+  const QString white = home->lookOf(strip);
+  restart();
+  home->wait(1min);
+  EXPECT_EQ(home->lookOf(strip), white);
+}
+
 TEST_F(EveningTest, ALampPutOutInAFilmShowsNoFrameWhenItIsLitAgain) {
   const QByteArray off(1, 0), on(1, 1);
   const std::function<void()> looksBelow[] = {
