@@ -139,7 +139,8 @@ QCoro::Task<void> DeviceSettingsController::resetAndRemove() {
   const auto alive = keepAlive();
   const std::function<QCoro::Task<void>()> reset = [this] { return resetLight(); };
   // Each failure is its own: by the second step the light has forgotten everything.
-  if (co_await runMaintenance(reset, "device_management_reset_failed")) remove();
+  const bool isReset = co_await runMaintenance(reset, "device_management_reset_failed");
+  if (isReset) remove();
 }
 
 QCoro::Task<void> DeviceSettingsController::resetLight() {

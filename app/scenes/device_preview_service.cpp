@@ -75,11 +75,13 @@ void DevicePreviewService::endWithSaved(const SceneModel& scene) {
     look.brightness = shown->scene().brightness;
     look.showScene(shown, shown->scene(), shown->scene().autoPlay);
   };
-  const QStringList ready = idsOf(readyLights());
+  const DeviceList ready = readyLights();
   QStringList givenBack = borrowed_.ids();
   givenBack.removeIf([&](const QString& id) {
     if (!scene.activeDeviceIds || scene.activeDeviceIds->contains(id)) {
-      return ready.contains(id) || !loans_.changeReturn(id, showsIt);
+      const auto light = std::find_if(ready.begin(), ready.end(),
+                                      [&](const auto& each) { return each->deviceId() == id; });
+      return light == ready.end() ? !loans_.changeReturn(id, showsIt) : (*light)->power();
     }
     const auto& before = borrowed_.before(id).scene;
     return before && before->scene().id == scene.id;
@@ -112,13 +114,13 @@ DeviceList DevicePreviewService::readyLights() const {
   return lights;
 }
 
-// Somebody may sleep beside a lamp that is off. It takes part once it was chosen by hand, or when
-// no other shines.
-DeviceList DevicePreviewService::withoutSleepers(DeviceList lights) const {
-  const auto isAsleep = [this](const auto& light) {
-    return !light->power() && !borrowed_.has(*light);
-  };
-  if (!std::all_of(lights.begin(), lights.end(), isAsleep)) lights.removeIf(isAsleep);
+// Somebody may sleep beside a lamp that is off. It takes part once somebody has lit it for that, or
+// when no other shines.
+DeviceList DevicePreviewService::withoutSleepers(DeviceList lights) {
+  const auto isAsleep = [](const auto& light) { return !light->power(); };
+  if (std::all_of(lights.begin(), lights.end(), isAsleep)) return lights;
+  for (const auto& light : std::as_const(lights)) borrowed_.borrow(*light);
+  lights.removeIf(isAsleep);
   return lights;
 }
 

@@ -626,8 +626,9 @@ TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
     const SceneModel scene = play(40);
     putOut({bulb, whiteLamp});
     bool isDark = true;
+    const QObject watch;
     for (const int light : {bulb, whiteLamp}) {
-      QObject::connect(&home->lamp(light), &SimulatedLight::bytesTravelled,
+      QObject::connect(&home->lamp(light), &SimulatedLight::bytesTravelled, &watch,
                        [&, light] { isDark &= !home->lamp(light).glow().on; });
     }
     save(scene);

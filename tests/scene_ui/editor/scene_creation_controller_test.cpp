@@ -84,6 +84,10 @@ TEST_F(SceneEditorTest, LightsShowTheSceneUntilThePersonHasHadEnough) {
 
   SceneCreationController& editor = open(photo({Qt::red, Qt::blue}));
   EXPECT_EQ(editor.lights()->rowCount(), 2) << "a switch takes part in no scene";
+  EXPECT_FALSE(glow(1).on) << "somebody may sleep there";
+  editor.toggleDeviceChecked(idOf(1), false);
+  editor.toggleDeviceChecked(idOf(1), true);
+  home_.clock.advance(1s);
   EXPECT_TRUE(glow(1).on);
   const QByteArray colors = glow(0).colors;
   editor.shuffleColors();
