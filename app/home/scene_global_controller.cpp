@@ -99,7 +99,10 @@ void SceneGlobalController::refreshColors(const DeviceList& lit) {
 void SceneGlobalController::setAllBrightness(double brightness) {
   // "50%" is to mean just that, whichever pixel the pointer has hit. Below 1 % every step counts.
   if (brightness >= 0.01) brightness = std::round(brightness * 100) / 100;
-  const DeviceList lights = reachableLights();
+  DeviceList lights = reachableLights();
+  // A lamp that puts somebody to sleep, or wakes them, would stay at that for the night.
+  const auto isFading = [](const auto& light) { return light->isFading(); };
+  if (!std::all_of(lights.begin(), lights.end(), isFading)) lights.removeIf(isFading);
   const bool wantsLight = brightness > lowestBrightness;
   for (const auto& light : lights) {
     // Asked first: a new brightness makes the light count as on before it is.

@@ -146,14 +146,17 @@ QByteArray makeSquareThumbnail(const QByteArray& picture, int size) {
   const QSize whole = reader.size();
   const QSize scaled = whole.scaled(size, size, Qt::KeepAspectRatioByExpanding);
   // A thin line would become a huge picture.
-  if (whole.isValid() && qint64(scaled.width()) * scaled.height() <= 40'000'000) {
-    reader.setScaledSize(scaled);
-  }
+  const bool isThin = qint64(scaled.width()) * scaled.height() > 40'000'000;
+  // Qt scales a picture with a palette to one with a palette: two colours become black and white.
+  const bool hasPalette =
+      QImage::toPixelFormat(reader.imageFormat()).colorModel() == QPixelFormat::Indexed;
+  if (whole.isValid() && !isThin && !hasPalette) reader.setScaledSize(scaled);
   QImage image = reader.read();
   if (image.isNull()) throw std::runtime_error("Can not decode image");
   const int side = std::min(image.width(), image.height());
-  image = image.copy((image.width() - side) / 2, (image.height() - side) / 2, side, side)
-              .scaled(size, size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  image = image.copy((image.width() - side) / 2, (image.height() - side) / 2, side, side);
+  if (hasPalette) image.convertTo(QImage::Format_ARGB32);
+  image = image.scaled(size, size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   QBuffer png;
   image.save(&png, "PNG");
   return png.data();

@@ -29,6 +29,7 @@ Rectangle {
   LayoutMirroring.enabled: Texts.rightToLeft
 
   Announcer { id: announcer }
+  DragsInLayers {}
   PressingKeys {}
   SecondClick {}
   WheelBrake {}

@@ -8,6 +8,7 @@ list(APPEND APP_CPP
   shell/app_update_controller.cpp shell/app_update_controller.h
   shell/contact_us_controller.cpp shell/contact_us_controller.h
   shell/debug_log.cpp shell/debug_log.h
+  shell/drags_in_layers.cpp shell/drags_in_layers.h
   shell/flags.cpp shell/flags.h
   shell/feedback_controller.cpp shell/feedback_controller.h
   shell/feedback_service.cpp shell/feedback_service.h

@@ -48,11 +48,15 @@ bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) 
   const bool isSheet = isInSheet(focus);
   const bool hasSheetGone = wasInSheet_ && !isSheet;
   if (focus == focus_ && !hasSheetGone) return false;
-  // A sheet is still on its way, perhaps with a question that a slow hand would answer unread.
-  const int patience = isSheet ? 2 : 1;
   const QStyleHints& hints = *QGuiApplication::styleHints();
+  const quint64 passed = press.timestamp() - pressedAt_;
+  const auto interval = quint64(hints.mouseDoubleClickInterval());
+  // Nobody reads a question that fast, wherever a shaky hand lands. And a sheet is still on its
+  // way, perhaps with one that a slow hand would answer unread.
+  if (isSheet && passed < interval) return true;
+  const int patience = isSheet ? 2 : 1;
   const QPointF way = press.position() - place_;
-  return press.timestamp() - pressedAt_ < quint64(patience * hints.mouseDoubleClickInterval()) &&
+  return passed < patience * interval &&
          way.manhattanLength() < patience * hints.mouseDoubleClickDistance() &&
          (isSheet || hasSheetGone || button_.isEmpty() ||
           button_ != buttonAt(window, press.position()));

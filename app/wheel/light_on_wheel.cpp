@@ -1,5 +1,7 @@
 #include "light_on_wheel.h"
 
+#include <cmath>
+
 namespace {
 
 bool isWhiteProgram(const BleDevice& light) {
@@ -51,9 +53,15 @@ QList<PickedColor> lightColorsWithPointsAt(const BleDevice& light, const WheelCo
                                            PointMode mode, const QMap<int, QPointF>& moved) {
   const int count = std::max(1, colorSlotClassOfDevice(light));
   QList<PaletteColorPoint> points = wheel.layoutPaletteColors(paletteSource(light).first(count));
+  bool isMoved = false;
   for (auto move = moved.begin(); move != moved.end(); ++move) {
-    if (move.key() < count) points[move.key()] = wheel.colorPointAtDisplayPoint(*move);
+    if (move.key() >= count) continue;
+    // A pin that another one has joined lies where it was, and its light shows what it did.
+    const QPointF way = *move - *points[move.key()].displayPoint;
+    if (std::hypot(way.x(), way.y()) < 1e-3) continue;
+    points[move.key()] = wheel.colorPointAtDisplayPoint(*move);
+    isMoved = true;
   }
-  arrangePoints(points, mode, wheel);
+  if (isMoved) arrangePoints(points, mode, wheel);
   return toPickedColors(points);
 }

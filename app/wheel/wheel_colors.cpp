@@ -131,11 +131,18 @@ bool WheelColors::isLockedPaletteEntry(const PaletteColorPoint& entry) const {
          (kind_ == WheelKind::Standard && entry.mappingKey.isEmpty());
 }
 
+std::optional<QPointF> WheelColors::placeAmongAllColors(const PaletteColorPoint& entry) const {
+  if (isLockedPaletteEntry(entry)) return entry.displayPoint;
+  if (entry.mappingKey.isEmpty() || entry.mappingKey == mappingKey()) return std::nullopt;
+  // The wheel of a scene paints colours in its own way. What counts is how they shine.
+  return bridge_.mapper.pickerXyToDisplayPoint(clampToGamutTriangle(entry.xy));
+}
+
 PointColor WheelColors::resolvePaletteEntry(const PaletteColorPoint& entry, qsizetype index) const {
   if (kind_ == WheelKind::Standard) {
-    if (!isLockedPaletteEntry(entry)) return pointColorForColor(entry.xy, entry.color);
-    const QPointF point = *entry.displayPoint;
-    return {point, isUsableColor(entry.color) ? *entry.color : colorAtPoint(point)};
+    const std::optional<QPointF> point = placeAmongAllColors(entry);
+    if (!point) return pointColorForColor(entry.xy, entry.color);
+    return {*point, isUsableColor(entry.color) ? *entry.color : colorAtPoint(*point)};
   }
   const NativeSpecialPaletteSession& wheel = session("xy->point");
   QPointF point = entry.displayPoint.value_or(QPointF());
@@ -175,7 +182,7 @@ QList<PaletteColorPoint> WheelColors::scatterPaletteColors(const QList<PaletteCo
   }
   QList<QPointF> points = bridge_.mapper.discreteColorsToDisplayPoints(xys, shown, minDistance);
   for (qsizetype i = 0; i < colors.size(); ++i) {
-    if (locked[i]) points[i] = *colors[i].displayPoint;
+    points[i] = placeAmongAllColors(colors[i]).value_or(points[i]);
   }
   spreadPoints(points, locked, minDistance);
 

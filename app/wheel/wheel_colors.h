@@ -43,6 +43,8 @@ class WheelColors {
   const NativeSpecialPaletteSession& session(const char* question) const;
   // Its place on this wheel is known.
   bool isLockedPaletteEntry(const PaletteColorPoint& entry) const;
+  // Of a colour that was picked on any wheel. On the standard one.
+  std::optional<QPointF> placeAmongAllColors(const PaletteColorPoint& entry) const;
   PointColor resolvePaletteEntry(const PaletteColorPoint& entry, qsizetype index) const;
 
   ColorBridge& bridge_;

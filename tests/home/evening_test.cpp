@@ -613,6 +613,13 @@ TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
          drag(*wheelOf(picker), 0, {0.3, 0.3});
          EXPECT_TRUE(picker.savePickerSceneAs("Another"));
        }},
+      {"where lights are chosen for music, and arranged",
+       [&](const SceneModel&) {
+         chooseStripsForMusic().chooseDevices();
+         home->wait(2s);
+         home->context.navigator.pop(home->page<MusicSyncDevicePicker>().result(true));
+         home->wait(2s);
+       }},
   };
   const auto putOut = [&](const QList<int>& lights) {
     for (const int light : lights) {
@@ -730,6 +737,33 @@ TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
     EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
     expectTruth();
   }
+}
+
+TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
+  setAlarm(strip, 1min, WakeOrSleep::Sleep);
+  home->wait(2min);
+  home->context.navigator.embed("/tab/home");
+  home->page<SceneGlobalController>().setAllBrightness(0.3);
+  home->wait(1h);
+  EXPECT_EQ(home->lookOf(strip), "off");
+  EXPECT_NEAR(home->lamp(second).glow().brightness, 0.3, 0.01);
+  expectTruth();
+}
+
+TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
+  play(120);
+  unplug({second});
+  const SceneModel scene = play(40);
+  plugIn({second});
+  ASSERT_NE(colorsOn(second), colorsOn(strip));
+  home->tap(scene);
+  home->wait(3s);
+  EXPECT_EQ(colorsOn(second), colorsOn(strip));
+  EXPECT_FALSE(home->lamp(strip).glow().scenePlays);
+  home->tap(scene);
+  home->wait(3s);
+  EXPECT_TRUE(home->lamp(second).glow().scenePlays);
+  expectTruth();
 }
 
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {

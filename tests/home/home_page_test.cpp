@@ -292,6 +292,20 @@ TEST_F(HomePageTest, ADoubleClickThatClosesASheetReachesNothingBelowIt) {
   EXPECT_TRUE(app.shows("home.header.add")) << "and not the tab that lies there";
 }
 
+TEST_F(HomePageTest, AShakyHandAnswersNoQuestionUnread) {
+  addScenes(1);
+  open(1);
+  app.click("scene.item.100");
+  app.click("scene.more.100");
+  const QPoint place = app.placeAtRest(*app.find("scene.delete"));
+  clickAgain(place, 200);
+  QTest::qWait(100);
+  EXPECT_EQ(context.scenes.scenes().size(), 1);
+  QTest::lastMouseTimestamp += 1000;
+  click(place);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return context.scenes.scenes().isEmpty(); }));
+}
+
 TEST_F(HomePageTest, NoClickGoesThroughTheHeader) {
   openFull({420, 432});
   const QString scene = "scene.item.100";
@@ -725,6 +739,23 @@ TEST_F(HomePageTest, ACardSwitchesAndDimsItsLight) {
   EXPECT_EQ(light(1).brightness(), dimmed);
   EXPECT_EQ(light(0).brightness(), 1);
   EXPECT_EQ(context.navigator.topName(), "/") << "a drag is no click";
+}
+
+TEST_F(HomePageTest, ADragOnASheetReachesNoLightBelowIt) {
+  open(2);
+  const QPoint card = app.placeAtRest(*find("device.card.mock-lamp-02"));
+  const auto dragThere = [&] {
+    drag(card, {0, 110});
+    release(card + QPoint(0, 110));
+    EXPECT_EQ(light(1).brightness(), 1);
+  };
+  app.click("home.header.add");
+  app.placeAtRest(*app.find("home.add.photo"));
+  dragThere();
+  QTest::keyClick(&view, Qt::Key_Escape);
+  context.navigator.push("/area-editor");
+  QTest::qWait(500);
+  dragThere();
 }
 
 TEST_F(HomePageTest, TheStripScrollsUnderTheMouse) {

@@ -217,4 +217,25 @@ TEST(SquareThumbnail, IsTheMiddleOfAPicture) {
   EXPECT_THROW(makeSquareThumbnail("no picture", 200), std::runtime_error);
 }
 
+// Programs that save space write only the number of each colour.
+TEST(SquareThumbnail, HasTheColorsOfAPictureWithFewOfThem) {
+  for (const QImage::Format format : {QImage::Format_Mono, QImage::Format_Indexed8}) {
+    QImage picture(500, 500, format);
+    picture.setColorTable({qRgb(0, 140, 255), qRgb(255, 0, 0)});
+    picture.fill(0);
+    for (int y = 0; y < 500; ++y) {
+      for (int x = 0; x < 250; ++x) picture.setPixel(x, y, 1);
+    }
+    QBuffer file;
+    picture.save(&file, "PNG");
+    const QImage thumbnail = QImage::fromData(makeSquareThumbnail(file.data(), 200));
+    for (int y = 5; y < 200; y += 10) {
+      for (int x = 5; x < 200; x += 10) {
+        if (x == 95) continue;  // Where they meet.
+        ASSERT_EQ(thumbnail.pixelColor(x, y).name(), x < 100 ? "#ff0000" : "#008cff") << format;
+      }
+    }
+  }
+}
+
 }  // namespace

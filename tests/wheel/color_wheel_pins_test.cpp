@@ -21,10 +21,16 @@ class ColorWheelPinsTest : public PickerAtHome {
   void TearDown() override { pins.reset(); }
 
   void place(int light, QPointF displayPoint) {
-    const PickedColor color = PickedColor::create(
-        bridge.mapper.pickerDisplayPointToXy(displayPoint), displayPoint,
-        bridge.mapper.pickerDisplayPointToDisplayColor(displayPoint), QStringLiteral("standard"));
-    lights[light]->setColors(QList<PickedColor>(light == strip ? 5 : 1, color));
+    place(light, QList<QPointF>(light == strip ? 5 : 1, displayPoint));
+  }
+  void place(int light, const QList<QPointF>& displayPoints) {
+    QList<PickedColor> colors;
+    for (const QPointF& place : displayPoints) {
+      colors << PickedColor::create(bridge.mapper.pickerDisplayPointToXy(place), place,
+                                    bridge.mapper.pickerDisplayPointToDisplayColor(place),
+                                    QStringLiteral("standard"));
+    }
+    lights[light]->setColors(colors);
     lights[light]->confirmLightMode(LightMode::Color);
     settle();
   }
@@ -77,6 +83,24 @@ TEST_F(ColorWheelPinsTest, LightsJoinWhenTheirPinsMeet) {
   drop();
   expectGlow(bulb, {0x6526876A});
   expectGlow(strip, {0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A});
+}
+
+TEST_F(ColorWheelPinsTest, AStripKeepsItsColorsWhenABulbJoinsAndParts) {
+  place(strip, {{0, 0}, {0, 0.6}, {-0.5, 0}, {0.2, 0.7}, {-0.5, -0.6}});
+  open(bulb);
+  const QByteArray before = lamp(strip).glow().colors;
+  carry(active, {-80, 0});
+  drop();
+  ASSERT_EQ(picker().selectedDevices(), (DeviceList{lights[bulb], lights[strip]}));
+  EXPECT_EQ(glowOf(bulb), glowOf(strip));
+  EXPECT_EQ(lamp(strip).glow().colors.toHex(), before.toHex());
+
+  pins->press(pinOf(active)->place - QPointF(0, 36));
+  pins->release();
+  carry("color_picker.pin.split." + pickerElementKey({lights[bulb]->deviceId(), 0}), {90, 90});
+  drop();
+  EXPECT_NE(glowOf(bulb), glowOf(strip));
+  EXPECT_EQ(lamp(strip).glow().colors.toHex(), before.toHex());
 }
 
 TEST_F(ColorWheelPinsTest, ALightThatIsOffIsNotWokenByAPinBesideItsOwn) {

@@ -44,6 +44,21 @@ TEST_F(WheelColorsTest, KeepsColorsWhereTheyWerePicked) {
   EXPECT_EQ(placed[1].mappingKey, picked.mappingKey) << "it was placed anew, by its colour";
 }
 
+// Whoever drops another light there gives it the colour that shines.
+TEST_F(WheelColorsTest, AColorOfAnotherWheelLiesWhereItShines) {
+  const QList<QColor> photo{"#3a0cff", "#1a6cff", "#a812fd", "#ff1493", "#fe0d18"};
+  WheelColors special(bridge, WheelKind::Special);
+  ASSERT_TRUE(special.setPalette(gradientOf(photo)));
+  for (const QColor& color : photo) {
+    const PickedColor own = bridge.mapper.colorToColorPoint(color);
+    const auto there =
+        special.layoutPaletteColors({PaletteColorPoint::of(own, PalettePointSource::Scene)});
+    const PaletteColorPoint here = standard.layoutPaletteColors(there).first();
+    EXPECT_LT(distance(*here.displayPoint, own.displayPoint()), 0.03) << qPrintable(color.name());
+    EXPECT_EQ(here.xy, own.xy());
+  }
+}
+
 TEST_F(WheelColorsTest, ScattersColorsWithoutLettingThemTouch) {
   const PaletteColorPoint one = standard.colorPointAtDisplayPoint({0.3, 0.4});
   PaletteColorPoint free = one;
