@@ -17,6 +17,23 @@ Sheet {
   surface: Theme.confirmSheet
   onFinished: result => { if (result === true) confirmed() }
 
+  answers: [
+    Divider {},
+    SheetRow {
+      objectName: "confirm.action"
+      color: Theme.red
+      text: sheet.actionLabel
+      onClicked: sheet.finish(true)
+    },
+    Divider {},
+    SheetRow {
+      id: cancel
+      objectName: "confirm.cancel"
+      text: Texts.text("cancel")
+      onClicked: sheet.close()
+    }
+  ]
+
   AppText {
     horizontalAlignment: Text.AlignHCenter
     size: 16
@@ -26,6 +43,7 @@ Sheet {
     x: Theme.edge
   }
   AppText {
+    objectName: "confirm.note"
     color: Theme.text70
     horizontalAlignment: Text.AlignHCenter
     text: sheet.note
@@ -36,18 +54,4 @@ Sheet {
     x: Theme.edge
   }
   Item { height: 16; width: 1 }
-  Divider {}
-  SheetRow {
-    objectName: "confirm.action"
-    color: Theme.red
-    text: sheet.actionLabel
-    onClicked: sheet.finish(true)
-  }
-  Divider {}
-  SheetRow {
-    id: cancel
-    objectName: "confirm.cancel"
-    text: Texts.text("cancel")
-    onClicked: sheet.close()
-  }
 }
