@@ -48,8 +48,9 @@ bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) 
   const bool isSheet = isInSheet(focus);
   const bool hasSheetGone = wasInSheet_ && !isSheet;
   if (focus == focus_ && !hasSheetGone) return false;
+  if (!pressedAt_) return false;
   const QStyleHints& hints = *QGuiApplication::styleHints();
-  const quint64 passed = press.timestamp() - pressedAt_;
+  const quint64 passed = press.timestamp() - *pressedAt_;
   const auto interval = quint64(hints.mouseDoubleClickInterval());
   // Nobody reads a question that fast, wherever a shaky hand lands. And a sheet is still on its
   // way, perhaps with one that a slow hand would answer unread.

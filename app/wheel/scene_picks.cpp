@@ -42,18 +42,14 @@ void takeOne(const ScenePick& pick, SceneModel& scene, const DeviceList& lights)
   if (placeBefore >= 0 && colors[place] != pick.before) colors.swapItemsAt(place, placeBefore);
 
   const SceneColorPoint before = colors[place];
-  const auto takesPart = [&](const auto& other) {
+  const auto showsItStill = [&](const auto& other) {
     const QStringList all(other->deviceId());
     const bool isInScene = scene.activeDeviceIds.value_or(all).contains(other->deviceId());
-    return other != pick.light && isInScene && isLight(*other) && other->hasColors();
+    if (other == pick.light || !isInScene || !isLight(*other)) return false;
+    return other->colorSlots() > 1 ||
+           (other->hasColors() && colors[firstSceneColor(*other, scene)] == before);
   };
-  const auto showsItStill = [&](const auto& other) {
-    return takesPart(other) &&
-           (other->colorSlots() > 1 || colors[firstSceneColor(*other, scene)] == before);
-  };
-  if (std::ranges::none_of(lights, takesPart)) {
-    std::ranges::fill(colors, pick.colors.first());  // Nobody has seen the others.
-  } else if (std::ranges::none_of(lights, showsItStill)) {
+  if (std::ranges::none_of(lights, showsItStill)) {
     std::replace(colors.begin(), colors.end(), before, pick.colors.first());
   }
   colors[place] = pick.colors.first();

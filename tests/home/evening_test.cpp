@@ -766,6 +766,19 @@ TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
   expectTruth();
 }
 
+TEST_F(EveningTest, ALampThatShinesAloneIsSavedAsItShines) {
+  const SceneModel scene = play(40, true);
+  for (const int light : {strip, second, floorLamp, whiteLamp}) home->card(light).togglePower();
+  home->wait(3s);
+  ColorPickerController& picker = openPicker(bulb);
+  drag(*wheelOf(picker), 0, {0.3, 0.3});
+  const QByteArray blue = colorsOn(bulb).first(4);
+  EXPECT_TRUE(picker.savePickerSceneAs("Only one colour"));
+  home->wait(3s);
+  EXPECT_EQ(colorsOn(bulb), blue.repeated(5));
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {
   const SceneModel scene = play(40);
   setAlarm(strip, 1min, WakeOrSleep::Sleep);

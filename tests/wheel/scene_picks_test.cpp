@@ -30,7 +30,6 @@ TEST(ScenePicks, ASceneTakesOverWhatWasPickedForItsLights) {
     const char* after;
   } cases[] = {
       {"a lamp that is alone", {lamp}, {{lamp, "R"}}, "aaaaa", "RRRRR"},
-      {"one that is alone in a scene of many", {lamp}, {{lamp, "R"}}, "abcde", "RRRRR"},
       {"another has the same colour", {lamp, secondLamp}, {{lamp, "R"}}, "aaaaa", "Raaaa"},
       {"a strip shows them all", {lamp, strip}, {{lamp, "R"}}, "aaaaa", "Raaaa"},
       {"two lamps", {lamp, secondLamp}, {{lamp, "R"}, {secondLamp, "B"}}, "abcde", "RBcde"},
