@@ -605,7 +605,11 @@ TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
 
 TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
   const std::pair<const char*, std::function<void(const SceneModel&)>> ways[] = {
-      {"in the library", [&](const SceneModel&) { preview(1).save(); }},
+      {"in the library",
+       [&](const SceneModel&) {
+         preview(20).save();  // Not one of the lights' own.
+         EXPECT_TRUE(QTest::qWaitFor([&] { return home->context.navigator.topName() == "/"; }));
+       }},
       {"in a scene's editor", [&](const SceneModel& scene) { edit(scene).save(); }},
       {"on the wheel",
        [&](const SceneModel&) {
