@@ -297,7 +297,7 @@ PinLook TemperaturePinModel::lookOf(const OtherPin& pin) const {
   return {
       .key = pin.key(),
       .identifier = "color_picker.pin.other." + pin.key(),
-      .name = withWhite(pin.lights),
+      .name = pin.showsTemperature ? withWhite(pin.lights) : namesOf(pin.lights),
       .lights = namesOf(pin.lights),
       .place = place,
       .color = anyOn(pin.lights) ? colorAt({0.5, (place.y() - disc().top()) / disc().height()})

@@ -5,6 +5,7 @@
 #include "app_in_window.h"
 #include "color_picker_controller.h"
 #include "home_scene_controller.h"
+#include "reading_aloud.h"
 
 using namespace std::chrono_literals;
 
@@ -315,4 +316,26 @@ TEST_F(PickerScenesTest, InALowWindowNoButtonLiesOverARedPin) {
   for (const char* const button : {"scene.save.open", "color_picker.top.more"}) {
     EXPECT_FALSE(placeOf(button).intersects(pin)) << button;
   }
+}
+
+TEST_F(PickerScenesTest, WhoChoosesALightByItsPinWithTheKeyboardGoesOnWithThatPin) {
+  const auto other = BleDevice::create(1, "mock-lamp-2", "Other", app.context.lightServices);
+  app.context.devices.addDevice(other);
+  openPicker();
+  other->setColorTemperature(4000);
+  other->setColors(QList{app.context.lightServices.pickedColorFromXy({0.68, 0.31})});
+  light->setColorTemperature(2700);
+  QQuickItem* const pin = app.find("color_picker.pin.other.mock-lamp-2");
+  ASSERT_TRUE(pin);
+  pin->forceActiveFocus(Qt::TabFocusReason);
+  const ReadingAloud reading;
+  EXPECT_EQ(QAccessible::queryAccessibleInterface(pin)->text(QAccessible::Name), "Other")
+      << "it shows no white";
+  const Announcements announced;
+  QTest::keyClick(&app.view, Qt::Key_Down);
+  EXPECT_EQ(announced.said(), QStringList("Enter chooses Other")) << "before it can be carried";
+  QTest::keyClick(&app.view, Qt::Key_Return);
+  const auto focused = [&] { return app.view.activeFocusItem()->objectName(); };
+  EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "color_picker.pin.active.0"; }))
+      << qPrintable(focused());
 }

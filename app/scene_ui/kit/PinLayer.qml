@@ -8,11 +8,18 @@ import Vantrel
 Item {
   id: pins
   required property PinBoard board
-  readonly property string hint: board.reached ? Texts.withParams("join_by_keyboard", {name: board.reached})
-                                               : ""
+  readonly property string hint: board.reached
+                                 ? Texts.withParams("join_by_keyboard", {name: board.reached})
+                                 : markers.stuck
+                                 ? Texts.withParams("choose_by_keyboard", {name: markers.stuck?.look.lights})
+                                 : ""
 
   Component.onDestruction: board.cancel()
-  onVisibleChanged: markers.moved = null  // What has the other page's pin been given since?
+  onVisibleChanged: {
+    markers.moved = null  // What has the other page's pin been given since?
+    // Who chose a light by its pin goes on with it, also where another disc shows it.
+    if (visible && Window.activeFocusItem instanceof PinMarker) Qt.callLater(markers.goOnWithChosen)
+  }
 
   Announcer { text: pins.board.carrying ? "" : markers.moved?.look.name ?? "" }
   Announcer { text: pins.hint }
@@ -61,11 +68,13 @@ Item {
     y: pin ? pin.foot + 6 : 0
   }
   Tip {
+    readonly property PinMarker pin: markers.stuck ?? markers.moved
+
     objectName: "pins.hint"
-    parent: markers.moved ?? pins
+    parent: pin ?? pins
     text: pins.hint
-    visible: text && (markers.moved?.activeFocus ?? false)
-    y: (markers.moved?.foot ?? 0) + 6
+    visible: text && (pin?.activeFocus ?? false)
+    y: (pin?.foot ?? 0) + 6
   }
   Rectangle {
     readonly property rect disc: pins.board.disc
@@ -85,8 +94,16 @@ Item {
   Repeater {
     id: markers
     property PinMarker moved  // The last one.
+    property PinMarker stuck  // Of a light that has to be chosen first, while the keyboard is there.
     // A pin that merged with another leaves the keyboard to the one that both became.
     property bool hadFocus: false
+
+    function goOnWithChosen() {
+      for (let row = 0; row < count; ++row) {
+        const pin = itemAt(row) as PinMarker
+        if (pin.chosen) return pin.forceActiveFocus(Qt.TabFocusReason)
+      }
+    }
 
     model: pins.board
     onItemAdded: (index, item) => {
@@ -112,8 +129,9 @@ Item {
                      [Qt.Key_PageUp]: [0, -leap], [Qt.Key_PageDown]: [0, leap]}[event.key]
         event.accepted = true
         if (way) {
-          pins.board.carry(index, Qt.point(way[0], way[1]))
-          markers.moved = pin
+          if (!event.isAutoRepeat) markers.stuck = null  // So that the hint is said again.
+          if (pins.board.carry(index, Qt.point(way[0], way[1]))) markers.moved = pin
+          else if (!look.chosen) markers.stuck = pin
         } else if (event.key === Qt.Key_Space || event.key === Qt.Key_Return) pins.board.activate(index)
         else event.accepted = false
       }
@@ -131,7 +149,11 @@ Item {
       rim: look.rim
       shadowed: look.shadowed
       z: look.z
-      onActiveFocusChanged: if (!activeFocus) pins.board.putDown()
+      onActiveFocusChanged: {
+        if (activeFocus) return
+        pins.board.putDown()
+        markers.stuck = null
+      }
 
       function start() {
         const way = Qt.point(look.from.x - look.place.x, look.from.y - look.place.y)

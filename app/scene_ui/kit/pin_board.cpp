@@ -94,11 +94,12 @@ void PinBoard::letGo() {
   storeCarrying(false);
 }
 
-void PinBoard::carry(int row, QPointF step) {
-  if (!interactive() || grip_ || row < 0 || row >= pins_.size()) return;
-  if (!carrying() && !pickUp(QString(pins_[row].key), Carrier::ArrowKeys)) return;
+bool PinBoard::carry(int row, QPointF step) {
+  if (!interactive() || grip_ || row < 0 || row >= pins_.size()) return false;
+  if (!carrying() && !pickUp(QString(pins_[row].key), Carrier::ArrowKeys)) return false;
   carriedTo_ = onDisc(carriedTo_ + step);
   moveDraggedPin(carriedTo_);
+  return true;
 }
 
 void PinBoard::putDown() {

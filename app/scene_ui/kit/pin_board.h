@@ -88,7 +88,7 @@ class PinBoard : public SteadyListModel {
   Q_INVOKABLE int rowAt(QPointF point) const;  // Of the pin that it would touch; -1 beside all.
 
   // Of the keyboard.
-  Q_INVOKABLE void carry(int row, QPointF step);
+  Q_INVOKABLE bool carry(int row, QPointF step);
   Q_INVOKABLE void putDown();
   Q_INVOKABLE void activate(int row);
 
