@@ -654,6 +654,23 @@ TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
   EXPECT_NE(home->lookOf(bulb), "off") << "when no other shines, nobody is disturbed";
 }
 
+TEST_F(EveningTest, ALampThatASceneHasLeftOutBeforeIsLitAgainWhenTheSceneIsSaved) {
+  SceneModel scene = play(40);
+  scene.activeDeviceIds = {home->light(strip)->deviceId()};
+  scene = home->context.scenes.updateScene(scene);
+  drag(*wheelOf(openPicker(bulb)), 0, {0.3, 0.3});
+  leave();
+  const QString reading = home->lookOf(bulb);
+  SceneCreationController& editor = edit(scene);
+  EXPECT_EQ(home->lookOf(bulb), "off");
+  editor.setBrightnessPercent(50);
+  editor.save();
+  leave();
+  EXPECT_EQ(home->lookOf(bulb), reading);
+  EXPECT_NE(home->lookOf(second), "off");
+  expectTruth();
+}
+
 TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutTogetherElsewhereStayDark) {
   for (const auto pause : {0ms, 20ms, 100ms}) {
     start();
