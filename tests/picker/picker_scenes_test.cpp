@@ -4,6 +4,7 @@
 
 #include "app_in_window.h"
 #include "color_picker_controller.h"
+#include "effect_editor_controller.h"
 #include "home_scene_controller.h"
 #include "reading_aloud.h"
 
@@ -338,4 +339,36 @@ TEST_F(PickerScenesTest, WhoChoosesALightByItsPinWithTheKeyboardGoesOnWithThatPi
   const auto focused = [&] { return app.view.activeFocusItem()->objectName(); };
   EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "color_picker.pin.active.0"; }))
       << qPrintable(focused());
+}
+
+TEST_F(PickerScenesTest, AnEffectOfOnesOwnIsNotLostWithoutAQuestion) {
+  app.context.effectPresets.syncBuiltIns();
+  openPicker();
+  const auto isBack = [&] {
+    return QTest::qWaitFor([&] { return app.context.navigator.topName() == "/color-picker"; });
+  };
+  picker->addCustomEffect(EffectType::Candle);
+  app.click("effect_editor.close");
+  EXPECT_TRUE(isBack()) << "nothing was changed";
+
+  const std::pair<const char*, std::function<void(EffectEditorController&)>> changes[] = {
+      {"its name", [](EffectEditorController& editor) { editor.rename("Bath candle"); }},
+      {"its speed", [](EffectEditorController& editor) { editor.setSpeed(3); }}};
+  for (const auto& [what, change] : changes) {
+    SCOPED_TRACE(what);
+    picker->addCustomEffect(EffectType::Candle);
+    ASSERT_TRUE(app.find("effect_editor.close"));
+    change(*app.context.container.find<EffectEditorController>());
+    app.click("effect_editor.close");
+    app.click("confirm.cancel");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
+    EXPECT_EQ(app.context.navigator.topName(), "/effect-editor");
+    EXPECT_FALSE(app.view.close()) << "the window asks as well";
+    EXPECT_TRUE(app.find("confirm.cancel"));
+    QTest::keyClick(&app.view, Qt::Key_Escape);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
+    QTest::keyClick(&app.view, Qt::Key_Escape);
+    app.click("confirm.action");
+    EXPECT_TRUE(isBack());
+  }
 }

@@ -8,10 +8,14 @@ Page {
   id: page
   required property EffectEditorController controller
 
+  hasUnsavedWork: controller.hasUnsavedChanges
   holdsBack: true
   showsBar: false
   title: controller.title
-  onLeaveRequested: controller.close()
+  onLeaveRequested: {
+    if (controller.hasUnsavedChanges && !controller.busy) discardSheet.open()
+    else controller.close()
+  }
 
   Connections {
     function onLeft() {
@@ -33,7 +37,7 @@ Page {
       objectName: "effect_editor.close"
       picture: "close"
       text: Texts.text("close")
-      onClicked: page.controller.close()
+      onClicked: page.backRequested()
     }
     AppText {
       Accessible.name: text
@@ -246,6 +250,10 @@ Page {
   EffectColorSheet {
     id: colorSheet
     editor: page.controller
+  }
+  DiscardSheet {
+    id: discardSheet
+    onConfirmed: page.controller.close()
   }
   RenameSheet {
     id: renameSheet

@@ -38,6 +38,11 @@ EffectEditorController::EffectEditorController(std::shared_ptr<ColorPickerContro
       borrowed_(services.loans) {
   storeTitle(effectTitle(preset_, services_.presets));
   storeSelection(initialSelection(*light_, preset_, services_.colors));
+  const auto compare = [this, name = title(), begun = selection()] {
+    storeUnsavedChanges(title() != name || selection() != begun);
+  };
+  connect(this, &EffectEditorController::titleChanged, this, compare);
+  connect(this, &EffectEditorController::selectionChanged, this, compare);
 }
 
 void EffectEditorController::onInit() {

@@ -17,6 +17,7 @@ class EffectEditorController : public PageController {
   OBSERVABLE(EffectEditorController, bool, busy, storeBusy, false)  // About to leave.
   OBSERVABLE(EffectEditorController, QString, title, storeTitle)
   OBSERVABLE(EffectEditorController, EffectSelection, selection, storeSelection)
+  OBSERVABLE(EffectEditorController, bool, hasUnsavedChanges, storeUnsavedChanges, false)
 
   Q_PROPERTY(bool isCustom READ isCustom CONSTANT)  // The person's own: it has a name, and can go.
   Q_PROPERTY(light_enums::EffectVisualKind kind READ kind CONSTANT)
