@@ -298,7 +298,7 @@ TEST_F(HomePageTest, AShakyHandAnswersNoQuestionUnread) {
   app.click("scene.item.100");
   app.click("scene.more.100");
   const QPoint place = app.placeAtRest(*app.find("scene.delete"));
-  clickAgain(place, 200);
+  clickAgain(place, 150);
   QTest::qWait(100);
   EXPECT_EQ(context.scenes.scenes().size(), 1);
   QTest::lastMouseTimestamp += 1000;
