@@ -9,9 +9,10 @@ void LayoutPreviewOutput::show(const LayoutPreviewState& state) {
   if (!std::exchange(isOn_, true)) ++session_;
   for (const auto& light : devices_.connectedDevices()) {
     const QList<QColor> colors = state.colors.value(light->deviceId());
-    // Somebody may sleep beside one that is off: it only lights up for whoever looks for it.
+    // Somebody may sleep beside one that is off: it only lights up for whoever looks for it. One
+    // that is about to wake them goes on.
     const bool isAsked = light->deviceId() == state.newlySelected || borrowed_.has(*light);
-    if (colors.isEmpty() || !(light->power() || isAsked)) continue;
+    if (colors.isEmpty() || !(light->power() || isAsked) || light->isFading()) continue;
     if (!borrowed_.borrow(*light)) continue;
     color(*light, colors);
     if (light->deviceId() == state.newlySelected) spawn(identify(light), "[LayoutPreviewOutput]");

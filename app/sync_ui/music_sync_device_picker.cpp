@@ -79,7 +79,7 @@ void MusicSyncDevicePicker::toggle(SyncPickerLight* light) {
     return notices_.toast(translate(QStringLiteral("rhythm_picker_max_phone_tip")));
   }
   light->storeSelected(!light->selected());
-  preview(*light);
+  if (light->selected() || light->isOn()) preview(*light);
 }
 
 void MusicSyncDevicePicker::preview(const SyncPickerLight& light) {
