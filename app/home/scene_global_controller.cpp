@@ -100,13 +100,16 @@ void SceneGlobalController::setAllBrightness(double brightness, double before) {
   // "50%" is to mean just that, whichever pixel the pointer has hit. Below 1 % every step counts.
   if (brightness >= 0.01) brightness = std::round(brightness * 100) / 100;
   DeviceList lights = reachableLights();
-  const auto isOff = [](const auto& light) { return !light->power(); };
-  // Whoever takes the knob beside its middle moves it a little at once.
-  const bool asksForMore = brightness > before + 0.03;
-  if (!asksForMore && !std::ranges::all_of(lights, isOff)) lights.removeIf(isOff);
   // A lamp that puts somebody to sleep, or wakes them, would stay at that for the night.
   const auto isFading = [](const auto& light) { return light->isFading(); };
-  if (!std::ranges::all_of(lights, isFading)) lights.removeIf(isFading);
+  const auto isOff = [](const auto& light) { return !light->power(); };
+  const bool fadeAll = std::ranges::all_of(lights, isFading);
+  const bool areAllOff = std::ranges::all_of(lights, isOff);
+  // Whoever takes the knob beside its middle moves it a little at once.
+  const bool asksForMore = areAllOff || brightness > before + 0.03;
+  lights.removeIf([&](const auto& light) {
+    return (isFading(light) && !fadeAll) || (isOff(light) && !asksForMore);
+  });
   const bool wantsLight = brightness > lowestBrightness;
   for (const auto& light : lights) {
     // Asked first: a new brightness makes the light count as on before it is.

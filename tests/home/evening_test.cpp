@@ -765,9 +765,17 @@ TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
   home->wait(2min);
   home->context.navigator.embed("/tab/home");
   home->page<SceneGlobalController>().setAllBrightness(0.3);
-  home->wait(1h);
-  EXPECT_EQ(home->lookOf(strip), "off");
+  home->wait(1s);
   EXPECT_NEAR(home->lamp(second).glow().brightness, 0.3, 0.01);
+  for (const int light : {second, bulb, floorLamp, whiteLamp}) home->card(light).togglePower();
+  home->wait(3s);
+  home->page<SceneGlobalController>().setAllBrightness(0.2, 0.3);
+  home->wait(1s);
+  EXPECT_EQ(home->lookOf(second), "off") << "it lies beside the one who falls asleep";
+  home->context.navigator.push("/entertainment-space");  // Lights are arranged.
+  home->wait(1h);
+  leave();
+  EXPECT_EQ(home->lookOf(strip), "off");
   expectTruth();
 }
 

@@ -797,15 +797,16 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
 TEST_F(HomePageTest, WhoDimsAllLightsWakesNobody) {
   open(2);
   light(0).storePower(false);
+  light(1).setBrightness(0.5);
   const QPoint knob = app.placeAtRest(*app.find("home.header.brightness_slider"));
+  const QPoint besideItsMiddle = knob + QPoint(7, 0);
   const QPoint there = in("home.header.brightness_slider", 0.3);
-  drag(in("home.header.brightness_slider", 0.95),
-       there - in("home.header.brightness_slider", 0.95));
+  drag(besideItsMiddle, there - besideItsMiddle);
   QTest::mouseMove(&view, there + QPoint(9, 0), 20);  // Not quite so dark.
   release(there + QPoint(9, 0));
   EXPECT_FALSE(light(0).power());
   EXPECT_NEAR(light(1).brightness(), 0.32, 0.05);
-  click(knob);
+  click(in("home.header.brightness_slider", 0.6));
   EXPECT_TRUE(light(0).power()) << "who asks for more light gets it from all";
 }
 
