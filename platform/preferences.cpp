@@ -7,6 +7,10 @@
 #include "log.h"
 #include "whole_file.h"
 
+Preferences::~Preferences() {
+  if (isRead_ && !isSaved_) writeWholeFile(path_, QJsonDocument(values_).toJson());
+}
+
 const QJsonObject& Preferences::values() const {
   if (isRead_) return values_;
   const std::optional<QJsonObject> found = read();

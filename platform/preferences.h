@@ -12,6 +12,9 @@
 class Preferences {
  public:
   explicit Preferences(QString path) : path_(std::move(path)) {}
+  ~Preferences();
+  Preferences(const Preferences&) = delete;
+  Preferences& operator=(const Preferences&) = delete;
 
   bool boolean(const QString& key, bool absent = false) const;
   int integer(const QString& key, int absent = 0) const;
@@ -22,7 +25,7 @@ class Preferences {
   QStringList keys() const { return values().keys(); }
 
   // Each writes the file, whole or not at all; false when that fails. The value holds for this run
-  // either way.
+  // either way, and is written with the next one, or at the end.
   bool set(const QString& key, const QJsonValue& value);
   bool set(const QString& key, const QStringList& values);
   bool remove(const QString& key);

@@ -29,3 +29,17 @@ TEST(Preferences, AFileThatAnotherProgramHoldsLosesNothing) {
   EXPECT_EQ(next.keys(), QStringList({"consent", "language", "palette"}));
   EXPECT_EQ(next.texts("palette"), QStringList({"red", "blue"}));
 }
+
+TEST(Preferences, WhatCouldNotBeWrittenIsWrittenAtTheEnd) {
+  const QTemporaryDir folder;
+  const QString path = folder.filePath("preferences.json");
+  const QString held = folder.filePath("held");
+  {
+    Preferences preferences(path);
+    preferences.set("sensitivity", 1);
+    ASSERT_TRUE(QFile::rename(path, held) && QDir().mkdir(path));
+    EXPECT_FALSE(preferences.set("sensitivity", 3));
+    ASSERT_TRUE(QDir().rmdir(path) && QFile::rename(held, path));
+  }
+  EXPECT_EQ(Preferences(path).integer("sensitivity"), 3);
+}
