@@ -62,6 +62,19 @@ TEST(ConfirmSheet, ActsOnlyOnTheAction) {
   }
 }
 
+TEST(ConfirmSheet, InALowWindowBothAnswersAreInSight) {
+  OpenSheet sheet("confirm");
+  sheet.sheet->setProperty("note", QString("Keep the power on. ").repeated(30));
+  sheet.view.resize(420, 432);
+  const auto bottomOf = [&](const char* name) {
+    const QQuickItem* const item = sheet.part(name);
+    return item->mapToScene({0, item->height()}).y();
+  };
+  EXPECT_TRUE(QTest::qWaitFor([&] { return bottomOf("confirm.cancel") <= 432; }))
+      << bottomOf("confirm.cancel");
+  EXPECT_GT(bottomOf("confirm.action"), 300);
+}
+
 TEST(ConfirmSheet, EnterNeverActsOnItsOwn) {
   OpenSheet sheet("confirm");
   const QSignalSpy confirmed(sheet.sheet, SIGNAL(confirmed()));

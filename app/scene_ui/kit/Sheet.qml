@@ -16,6 +16,7 @@ T.Popup {
   property color surface: Theme.renameSheet
   property real maxWidth: Theme.contentWidth
   property Item first  // Has the keyboard whenever the sheet opens, not what was used the last time.
+  readonly property real room: (parent?.height ?? 780) * 0.9 - 32 - head.height  // Before it scrolls.
   default property alias content: column.data
 
   signal finished(var result)
