@@ -25,6 +25,16 @@ Sheet {
     height: Math.min(words.height, Math.max(80, sheet.room - answers.height))
     width: parent.width
 
+    Rectangle {  // Tells that there is more.
+      color: Theme.white(0.4)
+      height: question.visibleArea.heightRatio * question.height
+      parent: question
+      radius: 2
+      visible: question.interactive
+      width: 4
+      x: parent.width - 8
+      y: question.visibleArea.yPosition * question.height
+    }
     Column {
       id: words
       width: parent.width - 2 * x
