@@ -155,3 +155,15 @@ void Timer::stop() {
   if (id_ != 0) clock_.cancel(id_);
   id_ = 0;
 }
+
+// A minute may have passed long ago: timers wait no time in which the computer sleeps.
+void MinuteTimer::start(std::function<void()> action) {
+  const auto minuteOf = [](const QDateTime& time) { return time.toSecsSinceEpoch() / 60; };
+  const QDateTime now = clock_.now();
+  const Clock::Milliseconds passed(now.time().msecsSinceStartOfDay() % 60'000);
+  timer_.start(std::min<Clock::Milliseconds>(1min - passed, 5s),
+               [=, this, minute = minuteOf(now), action = std::move(action)] {
+                 start(action);  // Before the call, which may stop the timer or destroy it.
+                 if (minuteOf(clock_.now()) != minute) action();
+               });
+}

@@ -136,3 +136,17 @@ class Timer {
   Clock& clock_;
   uint64_t id_ = 0;
 };
+
+// Calls with each new minute that clocks show. Ends with its owner.
+class MinuteTimer {
+ public:
+  explicit MinuteTimer(Clock& clock) : clock_(clock), timer_(clock) {}
+
+  // Replaces what was running.
+  void start(std::function<void()> action);
+  void stop() { timer_.stop(); }
+
+ private:
+  const Clock& clock_;
+  Timer timer_;
+};

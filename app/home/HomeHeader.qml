@@ -207,7 +207,7 @@ Item {
       NumberAnimation { duration: Theme.stateTime }
     }
     onAsked: brightness => {
-      header.allLights.setAllBrightness(brightness)
+      header.allLights.setAllBrightness(brightness, start)
       header.home.showBrightness(pressed)
     }
     onPressedChanged: if (!pressed && header.showsBrightness) header.home.showBrightness(false)

@@ -96,16 +96,21 @@ void SceneGlobalController::refreshColors(const DeviceList& lit) {
              .arg(colorSignature(colors)));
 }
 
-void SceneGlobalController::setAllBrightness(double brightness) {
+void SceneGlobalController::setAllBrightness(double brightness, double before) {
   // "50%" is to mean just that, whichever pixel the pointer has hit. Below 1 % every step counts.
   if (brightness >= 0.01) brightness = std::round(brightness * 100) / 100;
-  const DeviceList lights = reachableLights();
+  DeviceList lights = reachableLights();
+  // A lamp that puts somebody to sleep, or wakes them, would stay at that for the night.
+  const auto isFading = [](const auto& light) { return light->isFading(); };
+  if (!std::ranges::all_of(lights, isFading)) lights.removeIf(isFading);
+  const auto isOff = [](const auto& light) { return !light->power(); };
+  if (brightness < before && !std::ranges::all_of(lights, isOff)) lights.removeIf(isOff);
   const bool wantsLight = brightness > lowestBrightness;
   for (const auto& light : lights) {
     // Asked first: a new brightness makes the light count as on before it is.
-    const bool isOff = !light->power();
+    const bool wasOff = isOff(light);
     light->setBrightness(brightness);
-    if (wantsLight && isOff) spawn(light->setPower(true), "[SceneGlobalController]");
+    if (wantsLight && wasOff) spawn(light->setPower(true), "[SceneGlobalController]");
   }
   devices_.releaseFromScenes(lights);
   storeGlobalBrightness(std::clamp(brightness, lowestBrightness, 1.0));

@@ -131,6 +131,7 @@ class ColorPickerController : public PageController {
   void followEditedScene(bool clear);
   // With these lights, also where it has left them out until now.
   SceneModel withWhatIsShown(SceneModel scene, const QStringList& on) const;
+  QList<SceneColorPoint> colorsOnWheel() const;
   bool saveScene(const std::function<SceneModel()>& save, const QString& toast);
   void refresh();
   QCoro::Task<void> stopEffect();

@@ -50,7 +50,7 @@ QString ColorPickerController::defaultSceneName() const {
   return translate(shown ? shown->name : QStringLiteral("新场景"));
 }
 
-QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
+QList<SceneColorPoint> ColorPickerController::colorsOnWheel() const {
   QList<SceneColorPoint> colors;
   if (const auto wheel = activeWheelController()) {
     const auto scene = this->scene();
@@ -63,6 +63,11 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
                         : toKeep(color, shown, wheel->colors().kind(), services_.picker.colors));
     }
   }
+  return colors;
+}
+
+QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
+  const QList<SceneColorPoint> colors = colorsOnWheel();
   const auto edited = services_.scenes.findById(editedSceneId());
   if (colors.isEmpty() || !(edited || picks_.hasBegunWith(*light()))) return colors;
   const SceneModel scene = edited.value_or(picks_.scene());
@@ -104,8 +109,12 @@ bool ColorPickerController::savePickerSceneAs(const QString& name) {
   for (const auto& light : services_.picker.devices.devices()) {
     if (isLight(*light) && light->power()) lit << light->deviceId();
   }
-  const SceneModel scene = withWhatIsShown(
+  lit.removeDuplicates();
+  SceneModel scene = withWhatIsShown(
       edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}), lit);
+  // Of the scene that it has left nobody sees the other colours.
+  const auto onWheel = colorsOnWheel();
+  if (lit == QStringList(light()->deviceId()) && onWheel.size() == 1) scene.colors = onWheel;
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
   if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());

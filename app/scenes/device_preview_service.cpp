@@ -68,7 +68,7 @@ void DevicePreviewService::restoreDevicesOutside(const QStringList& deviceIds) {
   end(outside);
 }
 
-void DevicePreviewService::endWithSaved(const SceneModel& scene) {
+void DevicePreviewService::endWithSaved(const SceneModel& scene, const QSet<QString>& takenOut) {
   const auto shown = viewModels_.viewModelFor(scene);
   const LookChange showsIt = [shown](LightLook& look) {
     look.power = true;
@@ -84,7 +84,7 @@ void DevicePreviewService::endWithSaved(const SceneModel& scene) {
       return light == ready.end() ? !loans_.changeReturn(id, showsIt) : (*light)->power();
     }
     const auto& before = borrowed_.before(id).scene;
-    return before && before->scene().id == scene.id;
+    return takenOut.contains(id) && before && before->scene().id == scene.id;
   });
   end(givenBack);
 }

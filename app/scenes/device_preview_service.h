@@ -40,7 +40,7 @@ class DevicePreviewService : public QObject {
   void restoreDevicesOutside(const QStringList& deviceIds);
   // The scene was saved, and somebody shows it on its lights. One that is away gets it when it
   // returns. One that has shown it already and was taken out of it meanwhile stays dark.
-  void endWithSaved(const SceneModel& scene);
+  void endWithSaved(const SceneModel& scene, const QSet<QString>& takenOut = {});
 
  private:
   struct Wish {

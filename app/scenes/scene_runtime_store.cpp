@@ -112,6 +112,9 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneI
   const SceneKey key = sceneKeyOf(sceneId);
   const ScenePlayAction action = decideScenePlayAction(scene->autoPlay, evaluation.dynamicPlayable,
                                                        scenePlayState(currentState(), scope, key));
+  if (action == ScenePlayAction::StartDynamic && isMissedOnLitLights(*scene, scope)) {
+    co_return co_await reapplySceneToDevices(*scene, scope, litLights());
+  }
   if (action == ScenePlayAction::StartDynamic || action == ScenePlayAction::StopDynamic) {
     co_return co_await setDynamicPlayback(key, scope, action == ScenePlayAction::StartDynamic);
   }
@@ -155,11 +158,25 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::applyScene(int sceneId, Lighti
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {
+  return applyScene(sceneId, homeAllScope(), litLights());
+}
+
+QSet<LightIdentity> SceneRuntimeStore::litLights() const {
   QStringList lit;
   for (const auto& light : services_.devices.connectedDevices()) {
     if (isLight(*light) && light->power()) lit << light->deviceId();
   }
-  return applyScene(sceneId, homeAllScope(), identitiesOf(lit));
+  return identitiesOf(lit);
+}
+
+// Those were without power when it was chosen, and have come back since.
+bool SceneRuntimeStore::isMissedOnLitLights(const SceneModel& scene,
+                                            const LightingScopeKey& scope) const {
+  QSet<LightIdentity> missing = lightsFor(scene, scope) & litLights();
+  const ActiveSceneSession* session = currentState().sessionOn(scope);
+  if (!session) return false;
+  for (const VersionedLightIdentity& member : session->members()) missing.remove(member.light());
+  return !missing.isEmpty();
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::reapplySceneToDevices(

@@ -58,6 +58,8 @@ class SceneRuntimeStore : public QObject {
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
                                                        const LightingScopeKey& scope,
                                                        const QSet<LightIdentity>& preferred = {});
+  QSet<LightIdentity> litLights() const;
+  bool isMissedOnLitLights(const SceneModel& scene, const LightingScopeKey& scope) const;
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
                                                     bool start);
   // How a scene's colours lie on all lights that are known.

@@ -10,13 +10,8 @@ Item {
 
   signal backRequested
 
-  function scrollNotes(way: real) {
-    const last = Math.max(0, notesArea.contentHeight - notesArea.height)
-    notesArea.contentY = Math.min(last, Math.max(0, notesArea.contentY + way))
-  }
-
-  Keys.onDownPressed: scrollNotes(60)
-  Keys.onUpPressed: scrollNotes(-60)
+  Keys.onDownPressed: notesArea.scrollBy(60)
+  Keys.onUpPressed: notesArea.scrollBy(-60)
 
   Connections {
     function onDone() { dialog.backRequested() }
@@ -88,13 +83,12 @@ Item {
           font.weight: Font.DemiBold
           text: Texts.text("release_notes")
         }
-        Flickable {
+        Scroller {
           id: notesArea
           Layout.fillWidth: true
           Layout.preferredHeight: Math.min(240, notes.height)
-          boundsBehavior: Flickable.StopAtBounds
           clip: true
-          contentHeight: notes.height
+          endSpace: 0
 
           AppText {
             id: notes

@@ -48,18 +48,17 @@ bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) 
   const bool isSheet = isInSheet(focus);
   const bool hasSheetGone = wasInSheet_ && !isSheet;
   if (focus == focus_ && !hasSheetGone) return false;
+  if (!pressedAt_) return false;
   const QStyleHints& hints = *QGuiApplication::styleHints();
-  const quint64 passed = press.timestamp() - pressedAt_;
+  const quint64 passed = press.timestamp() - *pressedAt_;
   const auto interval = quint64(hints.mouseDoubleClickInterval());
-  // Nobody reads a question that fast, wherever a shaky hand lands. And a sheet is still on its
-  // way, perhaps with one that a slow hand would answer unread.
-  if (isSheet && passed < interval) return true;
-  const int patience = isSheet ? 2 : 1;
-  const QPointF way = press.position() - place_;
-  return passed < patience * interval &&
-         way.manhattanLength() < patience * hints.mouseDoubleClickDistance() &&
-         (isSheet || hasSheetGone || button_.isEmpty() ||
-          button_ != buttonAt(window, press.position()));
+  const double way = (press.position() - place_).manhattanLength();
+  const int distance = hints.mouseDoubleClickDistance();
+  // A sheet is still on its way, perhaps with a question. Nobody reads it that fast, wherever the
+  // click lands; a slow hand, or a shaky one, would answer it unread.
+  if (isSheet) return passed < interval / 2 || (passed < 2 * interval && way < 6 * distance);
+  return passed < interval && way < distance &&
+         (hasSheetGone || button_.isEmpty() || button_ != buttonAt(window, press.position()));
 }
 
 bool SecondClick::eventFilter(QObject* object, QEvent* event) {

@@ -18,7 +18,7 @@ class SecondClick : public QQuickItem {
   bool isStray(const QMouseEvent& press, const QQuickWindow& window) const;
 
   QPointF place_;  // Of the last press.
-  quint64 pressedAt_ = 0;
+  std::optional<quint64> pressedAt_;
   QString button_;              // Who clicks "Back" twice wants to go back twice.
   QPointer<QQuickItem> focus_;  // Before its click was heard: whatever opens takes the focus.
   bool wasInSheet_ = false;     // Before the press, which may have closed it.

@@ -65,7 +65,9 @@ MusicSyncDevicePicker::MusicSyncDevicePicker(const QStringList& chosen, const De
 }
 
 void MusicSyncDevicePicker::onReady() {
-  for (const SyncPickerLight* light : std::as_const(lights_)) preview(*light);
+  for (const SyncPickerLight* light : std::as_const(lights_)) {
+    if (light->isOn()) preview(*light);
+  }
 }
 
 void MusicSyncDevicePicker::toggle(SyncPickerLight* light) {

@@ -25,6 +25,7 @@ class SyncPickerLight : public QObject {
 
   const QString& deviceId() const { return light_->deviceId(); }
   int iconNumber() const { return light_->iconCode(); }
+  bool isOn() const { return light_->power(); }
 
  private:
   void refresh();
@@ -34,7 +35,7 @@ class SyncPickerLight : public QObject {
 };
 
 // Chooses up to three lights. Meanwhile each shows on which side it is: the chosen ones glow blue,
-// the others pink.
+// the others pink. Those that are off stay so until somebody taps them.
 class MusicSyncDevicePicker : public PageController {
   Q_OBJECT
   QML_ELEMENT

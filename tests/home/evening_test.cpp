@@ -605,13 +605,24 @@ TEST_F(EveningTest, ALightThatIsTakenOutOfThePlayingSceneStaysDark) {
 
 TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
   const std::pair<const char*, std::function<void(const SceneModel&)>> ways[] = {
-      {"in the library", [&](const SceneModel&) { preview(1).save(); }},
+      {"in the library",
+       [&](const SceneModel&) {
+         preview(20).save();  // Not one of the lights' own.
+         EXPECT_TRUE(QTest::qWaitFor([&] { return home->context.navigator.topName() == "/"; }));
+       }},
       {"in a scene's editor", [&](const SceneModel& scene) { edit(scene).save(); }},
       {"on the wheel",
        [&](const SceneModel&) {
          ColorPickerController& picker = openPicker(strip);
          drag(*wheelOf(picker), 0, {0.3, 0.3});
          EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+       }},
+      {"where lights are chosen for music, and arranged",
+       [&](const SceneModel&) {
+         chooseStripsForMusic().chooseDevices();
+         home->wait(2s);
+         home->context.navigator.pop(home->page<MusicSyncDevicePicker>().result(true));
+         home->wait(2s);
        }},
   };
   const auto putOut = [&](const QList<int>& lights) {
@@ -641,6 +652,23 @@ TEST_F(EveningTest, WhoLooksAtColorsOrSavesThemWakesNobody) {
   putOut({strip, second, floorLamp});
   preview(2);
   EXPECT_NE(home->lookOf(bulb), "off") << "when no other shines, nobody is disturbed";
+}
+
+TEST_F(EveningTest, ALampThatASceneHasLeftOutBeforeIsLitAgainWhenTheSceneIsSaved) {
+  SceneModel scene = play(40);
+  scene.activeDeviceIds = {home->light(strip)->deviceId()};
+  scene = home->context.scenes.updateScene(scene);
+  drag(*wheelOf(openPicker(bulb)), 0, {0.3, 0.3});
+  leave();
+  const QString reading = home->lookOf(bulb);
+  SceneCreationController& editor = edit(scene);
+  EXPECT_EQ(home->lookOf(bulb), "off");
+  editor.setBrightnessPercent(50);
+  editor.save();
+  leave();
+  EXPECT_EQ(home->lookOf(bulb), reading);
+  EXPECT_NE(home->lookOf(second), "off");
+  expectTruth();
 }
 
 TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutTogetherElsewhereStayDark) {
@@ -730,6 +758,46 @@ TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
     EXPECT_FALSE(home->lamp(floorLamp).glow().scenePlays);
     expectTruth();
   }
+}
+
+TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
+  setAlarm(strip, 1min, WakeOrSleep::Sleep);
+  home->wait(2min);
+  home->context.navigator.embed("/tab/home");
+  home->page<SceneGlobalController>().setAllBrightness(0.3);
+  home->wait(1h);
+  EXPECT_EQ(home->lookOf(strip), "off");
+  EXPECT_NEAR(home->lamp(second).glow().brightness, 0.3, 0.01);
+  expectTruth();
+}
+
+TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
+  play(120);
+  unplug({second});
+  const SceneModel scene = play(40);
+  plugIn({second});
+  ASSERT_NE(colorsOn(second), colorsOn(strip));
+  home->tap(scene);
+  home->wait(3s);
+  EXPECT_EQ(colorsOn(second), colorsOn(strip));
+  EXPECT_FALSE(home->lamp(strip).glow().scenePlays);
+  home->tap(scene);
+  home->wait(3s);
+  EXPECT_TRUE(home->lamp(second).glow().scenePlays);
+  expectTruth();
+}
+
+TEST_F(EveningTest, ALampThatShinesAloneIsSavedAsItShines) {
+  const SceneModel scene = play(40, true);
+  for (const int light : {strip, second, floorLamp, whiteLamp}) home->card(light).togglePower();
+  home->wait(3s);
+  ColorPickerController& picker = openPicker(bulb);
+  drag(*wheelOf(picker), 0, {0.3, 0.3});
+  const QByteArray blue = colorsOn(bulb).first(4);
+  EXPECT_TRUE(picker.savePickerSceneAs("Only one colour"));
+  home->wait(3s);
+  EXPECT_EQ(colorsOn(bulb), blue.repeated(5));
+  expectTruth();
 }
 
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {

@@ -298,7 +298,7 @@ TEST_F(HomePageTest, AShakyHandAnswersNoQuestionUnread) {
   app.click("scene.item.100");
   app.click("scene.more.100");
   const QPoint place = app.placeAtRest(*app.find("scene.delete"));
-  clickAgain(place, 200);
+  clickAgain(place, 150);
   QTest::qWait(100);
   EXPECT_EQ(context.scenes.scenes().size(), 1);
   QTest::lastMouseTimestamp += 1000;
@@ -792,6 +792,21 @@ TEST_F(HomePageTest, TheHeaderRulesAllLights) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return context.navigator.topName() == "/scan"; }));
   context.navigator.pop();
   app.clock().advance(std::chrono::seconds(1));  // The search for lights comes to its end.
+}
+
+TEST_F(HomePageTest, WhoDimsAllLightsWakesNobody) {
+  open(2);
+  light(0).storePower(false);
+  const QPoint knob = app.placeAtRest(*app.find("home.header.brightness_slider"));
+  const QPoint there = in("home.header.brightness_slider", 0.3);
+  drag(in("home.header.brightness_slider", 0.95),
+       there - in("home.header.brightness_slider", 0.95));
+  QTest::mouseMove(&view, there + QPoint(9, 0), 20);  // Not quite so dark.
+  release(there + QPoint(9, 0));
+  EXPECT_FALSE(light(0).power());
+  EXPECT_NEAR(light(1).brightness(), 0.32, 0.05);
+  click(knob);
+  EXPECT_TRUE(light(0).power()) << "who asks for more light gets it from all";
 }
 
 TEST_F(HomePageTest, TheLibraryShowsThreeOfItsScenesAndComesToRest) {

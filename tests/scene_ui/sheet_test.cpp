@@ -13,8 +13,8 @@ namespace {
 // One sheet of the gallery, open.
 class OpenSheet {
  public:
-  explicit OpenSheet(const char* name)
-      : view({.page = "Sheets", .shown = name, .reducedMotion = true}),
+  explicit OpenSheet(const char* name, QSize size = GalleryLook().size)
+      : view({.page = "Sheets", .shown = name, .reducedMotion = true, .size = size}),
         sheet(view.part<>(name)),
         finished(sheet, SIGNAL(finished(QVariant))) {
     EXPECT_TRUE(QTest::qWaitForWindowActive(&view));
@@ -62,19 +62,6 @@ TEST(ConfirmSheet, ActsOnlyOnTheAction) {
   }
 }
 
-TEST(ConfirmSheet, InALowWindowBothAnswersAreInSight) {
-  OpenSheet sheet("confirm");
-  sheet.sheet->setProperty("note", QString("Keep the power on. ").repeated(30));
-  sheet.view.resize(420, 432);
-  const auto bottomOf = [&](const char* name) {
-    const QQuickItem* const item = sheet.part(name);
-    return item->mapToScene({0, item->height()}).y();
-  };
-  EXPECT_TRUE(QTest::qWaitFor([&] { return bottomOf("confirm.cancel") <= 432; }))
-      << bottomOf("confirm.cancel");
-  EXPECT_GT(bottomOf("confirm.action"), 300);
-}
-
 TEST(ConfirmSheet, EnterNeverActsOnItsOwn) {
   OpenSheet sheet("confirm");
   const QSignalSpy confirmed(sheet.sheet, SIGNAL(confirmed()));
@@ -84,6 +71,21 @@ TEST(ConfirmSheet, EnterNeverActsOnItsOwn) {
   QTest::keyClick(&sheet.view, Qt::Key_Return);
   EXPECT_TRUE(QTest::qWaitFor([&] { return sheet.finished.size() == 2; }));
   EXPECT_EQ(confirmed.size(), 1) << "the first time";
+}
+
+TEST(ConfirmSheet, ItsAnswersAreInSightInALowWindow) {
+  OpenSheet sheet("confirm", {420, 220});
+  const auto bottomOf = [&](const char* name) {
+    const QQuickItem* const item = sheet.part(name);
+    return item->mapToScene({0, item->height()}).y();
+  };
+  EXPECT_LE(bottomOf("confirm.action"), 220);
+  EXPECT_LE(bottomOf("confirm.cancel"), 220);
+  const double below = bottomOf("confirm.note");
+  QTest::keyClick(&sheet.view, Qt::Key_Down);
+  EXPECT_LT(bottomOf("confirm.note"), below) << "what it asks can be read by keyboard";
+  sheet.click("confirm.cancel");
+  EXPECT_TRUE(sheet.closes());
 }
 
 TEST(RenameSheet, SavesOnlyAnotherNameThatFits) {

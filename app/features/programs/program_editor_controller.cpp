@@ -8,7 +8,11 @@ using namespace std::chrono_literals;
 
 ProgramEditorController::ProgramEditorController(ProgramEditorArguments arguments, Clock& clock,
                                                  Navigator& navigator, Notices& notices)
-    : arguments_(std::move(arguments)), clock_(clock), navigator_(navigator), notices_(notices) {}
+    : arguments_(std::move(arguments)),
+      clock_(clock),
+      navigator_(navigator),
+      notices_(notices),
+      minutes_(clock) {}
 
 void ProgramEditorController::onInit() {
   connect(this, &ProgramEditorController::startTimeChanged, this,
@@ -29,12 +33,23 @@ void ProgramEditorController::onInit() {
     setStart(inAnHour.hour(), inAnHour.minute());
     setStyle(wakes() ? TimerStyle::Sunrise : TimerStyle::Sunset);
   }
-  const auto compare = [this, begun = choices()] { storeUnsavedChanges(choices() != begun); };
+  begun_ = choices();
   for (const auto changed :
        {&ProgramEditorController::startTimeChanged, &ProgramEditorController::fadeTimeChanged,
         &ProgramEditorController::styleChanged, &ProgramEditorController::activeChanged}) {
-    connect(this, changed, this, compare);
+    connect(this, changed, this, &ProgramEditorController::compare);
   }
+  minutes_.start([this] { followTime(); });
+}
+
+void ProgramEditorController::followTime() {
+  auto& [start, fade, style, wasActive] = begun_;
+  if (!isNew() && wasActive && !isStillToCome(*arguments_.slot, clock_.now())) {
+    wasActive = false;  // It has started, and the light has switched it off.
+    if (startTime() == start) setActive(false);
+    compare();
+  }
+  emit dayChanged();
 }
 
 QString ProgramEditorController::start() const { return formatTimeOfDay(startTime()); }

@@ -60,7 +60,10 @@ class ProgramEditorController : public PageController {
   void onInit() override;
 
  private:
-  auto choices() const { return std::tuple(startTime(), fadeTime(), style(), active()); }
+  using Choices = std::tuple<QTime, FadeTime, TimerStyle, bool>;
+  Choices choices() const { return {startTime(), fadeTime(), style(), active()}; }
+  void compare() { storeUnsavedChanges(choices() != begun_); }
+  void followTime();
   ProgramScheduleData programFor(int slot) const;
   QCoro::Task<void> saveIn(int slot);
   QCoro::Task<void> saveNew();
@@ -71,4 +74,6 @@ class ProgramEditorController : public PageController {
   Clock& clock_;
   Navigator& navigator_;
   Notices& notices_;
+  MinuteTimer minutes_;
+  Choices begun_;  // What the light has, or what a new program is offered with.
 };

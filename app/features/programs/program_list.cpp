@@ -2,10 +2,8 @@
 
 #include "program_slots.h"
 
-using namespace std::chrono_literals;
-
 ProgramList::ProgramList(std::shared_ptr<BleDevice> device, Clock& clock, QObject* parent)
-    : SteadyListModel(parent), device_(std::move(device)), clock_(clock), nextMinute_(clock) {
+    : SteadyListModel(parent), device_(std::move(device)), clock_(clock), minutes_(clock) {
   const auto follow = [this] { this->follow(device_->programSlots()); };
   connect(device_.get(), &BleDevice::programSlotsChanged, this, follow);
   follow();
@@ -49,18 +47,14 @@ void ProgramList::follow(const ProgramSlots& programs) {
   followTime();
 }
 
-// Programs start, and tomorrow becomes today, with a full minute. One may have passed long ago:
-// this waits no time in which the computer sleeps.
+// Programs start, and tomorrow becomes today, with a full minute.
 void ProgramList::followTime() {
-  const QDateTime now = clock_.now();
-  const auto isStillToCome = [&](const auto& program) { return ::isStillToCome(program, now); };
-  if (std::ranges::none_of(programs_, isStillToCome)) return nextMinute_.stop();
-  const std::chrono::milliseconds passed(now.time().msecsSinceStartOfDay() % 60'000);
-  const auto minuteOf = [](const QDateTime& time) { return time.toSecsSinceEpoch() / 60; };
-  nextMinute_.start(std::min<std::chrono::milliseconds>(1min - passed, 5s), [=, this] {
-    if (minuteOf(clock_.now()) != minuteOf(now)) {
-      emit dataChanged(index(0), index(count() - 1), {DayRole, ActiveRole});
-    }
+  const auto isStillToCome = [now = clock_.now()](const auto& program) {
+    return ::isStillToCome(program, now);
+  };
+  if (std::ranges::none_of(programs_, isStillToCome)) return minutes_.stop();
+  minutes_.start([this] {
+    emit dataChanged(index(0), index(count() - 1), {DayRole, ActiveRole});
     followTime();
   });
 }

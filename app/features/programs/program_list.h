@@ -31,5 +31,5 @@ class ProgramList : public SteadyListModel {
   const std::shared_ptr<BleDevice> device_;
   const Clock& clock_;
   QList<ProgramScheduleData> programs_;
-  Timer nextMinute_;
+  MinuteTimer minutes_;
 };

@@ -47,7 +47,8 @@ SceneDraft draftOf(const SceneCreationController::Photo& photo, const DeviceMana
 SceneCreationController::SceneCreationController(Services services, const SceneDraft& draft)
     : services_(services),
       lights_(services.lightCards, isLight),
-      session_(SceneDraft::create(draft)) {}
+      session_(SceneDraft::create(draft)),
+      firstLights_(draft.deviceIds) {}
 
 SceneCreationController::SceneCreationController(Services services, const Photo& photo)
     : SceneCreationController(services, draftOf(photo, services.devices)) {
@@ -288,7 +289,8 @@ QCoro::Task<void> SceneCreationController::keep(SceneModel scene) {
 }
 
 void SceneCreationController::showSaved(const SceneModel& scene) {
-  services_.previews.endWithSaved(scene);
+  const QSet<QString> lights = lightsOf(scene.activeDeviceIds, services_.devices);
+  services_.previews.endWithSaved(scene, firstLights_ - lights);
   spawn(services_.runtime.makeSceneCurrentOnAllLights(scene.id), "[SceneCreationController]");
 }
 

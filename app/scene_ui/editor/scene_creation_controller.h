@@ -93,6 +93,7 @@ class SceneCreationController : public PageController {
   QString photoFile_;
   std::optional<SceneModel> scene_;  // As it is kept. None: it is a new one.
   SceneEditSession session_;
-  bool isDone_ = false;  // Saved or deleted: the lights need no restoring.
+  const QSet<QString> firstLights_;  // Those that were in the scene when it was opened.
+  bool isDone_ = false;              // Saved or deleted: the lights need no restoring.
   bool isSavedInPicker_ = false;
 };

@@ -21,6 +21,9 @@ T.Slider {
   readonly property real minimumValue: from
   readonly property real maximumValue: to
 
+  // Where the drag began, or a step of the keyboard.
+  property real start: level
+
   // What is seen: 0 to 1.
   property real place: position
 
@@ -55,6 +58,7 @@ T.Slider {
   opacity: enabled ? 1 : 0.4
   value: level
   onMoved: ask()
+  onPressedChanged: start = pressed ? level : Qt.binding(() => slider.level)
   // A screen reader sets it without a word.
   onValueChanged: if (!pressed && value !== within(level)) ask()
 

@@ -16,6 +16,10 @@ Flickable {
   contentHeight: Math.max(height, body.childrenRect.y + body.childrenRect.height + endSpace)
   interactive: contentHeight > height
 
+  function scrollBy(way: real) {
+    contentY = Math.min(Math.max(0, contentHeight - height), Math.max(0, contentY + way))
+  }
+
   Item {
     id: body
     anchors.fill: parent

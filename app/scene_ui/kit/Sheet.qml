@@ -16,11 +16,12 @@ T.Popup {
   property color surface: Theme.renameSheet
   property real maxWidth: Theme.contentWidth
   property Item first  // Has the keyboard whenever the sheet opens, not what was used the last time.
-  readonly property real room: (parent?.height ?? 780) * 0.9 - 32 - head.height  // Before it scrolls.
   default property alias content: column.data
+  property alias answers: foot.data  // Below it, and in sight however long that is.
 
   signal finished(var result)
 
+  readonly property int endSpace: 24
   // Of its height; it may still grow while it comes in.
   property real hiddenShare: 0
 
@@ -68,51 +69,77 @@ T.Popup {
       width: parent.width
     }
   }
-  contentItem: Scroller {
-    id: scroller
-    clip: interactive
-    contentHeight: column.height + 32 + head.height
-    implicitHeight: contentHeight
+  contentItem: Item {
+    implicitHeight: scroller.contentHeight + foot.height
 
     LayoutMirroring.childrenInherit: true
     LayoutMirroring.enabled: Theme.rightToLeft
 
-    Item {
-      id: head
-      height: sheet.title ? bar.height + heading.height + 24 : bar.height + 8
+    Scroller {
+      id: scroller
+      clip: interactive
+      contentHeight: column.y + column.height + (foot.children.length > 0 ? 0 : sheet.endSpace)
+      height: parent.height - foot.height
       width: parent.width
 
-      Rectangle {
-        id: bar
-        anchors.horizontalCenter: parent.horizontalCenter
-        color: Theme.white(0.2)
-        height: 4
-        radius: 2
-        width: 36
-        y: 8
+      Item {
+        id: head
+        height: sheet.title ? bar.height + heading.height + 24 : bar.height + 8
+        width: parent.width
+
+        Rectangle {
+          id: bar
+          anchors.horizontalCenter: parent.horizontalCenter
+          color: Theme.white(0.2)
+          height: 4
+          radius: 2
+          width: 36
+          y: 8
+        }
+        AppText {
+          id: heading
+          Accessible.role: Accessible.Heading
+          Accessible.name: text
+          anchors.top: bar.bottom
+          anchors.topMargin: 12
+          font.weight: Font.DemiBold
+          horizontalAlignment: Text.AlignHCenter
+          maximumLineCount: 2
+          size: 18
+          text: sheet.title
+          visible: text
+          width: parent.width - 2 * Theme.edge
+          wrapMode: Text.Wrap
+          x: Theme.edge
+        }
       }
-      AppText {
-        id: heading
-        Accessible.role: Accessible.Heading
-        Accessible.name: text
-        anchors.top: bar.bottom
-        anchors.topMargin: 12
-        font.weight: Font.DemiBold
-        horizontalAlignment: Text.AlignHCenter
-        maximumLineCount: 2
-        size: 18
-        text: sheet.title
-        visible: text
-        width: parent.width - 2 * Theme.edge
-        wrapMode: Text.Wrap
-        x: Theme.edge
+      Column {
+        id: column
+        anchors.top: head.bottom
+        anchors.topMargin: 8
+        width: scroller.width
       }
     }
+    Rectangle {  // Else nobody would know that there is more above the answers.
+      readonly property real way: scroller.height - Theme.sheetRadius
+
+      anchors.right: parent.right
+      anchors.rightMargin: 4
+      color: Theme.white(0.4)
+      height: scroller.visibleArea.heightRatio * way
+      radius: 2
+      visible: foot.height > 0 && scroller.interactive
+      width: 4
+      y: Theme.sheetRadius + scroller.visibleArea.yPosition * way
+    }
     Column {
-      id: column
-      anchors.top: head.bottom
-      anchors.topMargin: 8
-      width: scroller.width
+      id: foot
+      anchors.bottom: parent.bottom
+      bottomPadding: children.length > 0 ? sheet.endSpace : 0
+      width: parent.width
+
+      Keys.onDownPressed: scroller.scrollBy(60)
+      Keys.onUpPressed: scroller.scrollBy(-60)
     }
   }
 

@@ -15,7 +15,7 @@ LevelSlider {
   level: area.globalBrightness
   objectName: "area.brightness." + area.areaId
   text: Texts.text("brightness")
-  onAsked: brightness => area.setAllBrightness(brightness)
+  onAsked: brightness => area.setAllBrightness(brightness, start)
 
   BrightnessDrag { id: percent }
 }

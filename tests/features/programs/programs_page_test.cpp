@@ -180,6 +180,38 @@ TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
   }
 }
 
+TEST_F(ProgramsPageTest, TheEditorFollowsTheClock) {
+  start("2026-05-04T08:30:00");
+  openPrograms();
+  const auto starts = [&] { return app->find("program.editor.start")->property("value"); };
+  const auto save = [&] {
+    app->click("program.editor.save");
+    app->clock().advance(1s);
+    EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
+  };
+  createAt("0831");
+  EXPECT_EQ(starts(), "today, 08:31");
+  app->clock().advance(1min);
+  EXPECT_EQ(starts(), "tomorrow, 08:31") << "it is too late for today";
+  pickTime("0833");
+  save();
+
+  app->click("program.Shelf strip.0");
+  EXPECT_EQ(starts(), "today, 08:33");
+  app->clock().advance(2min);
+  EXPECT_EQ(starts(), "off, 08:33") << "it has rung";
+  EXPECT_TRUE(app->view.close()) << "nobody has changed it";
+  app->view.show();
+  pickTime("0834");
+  EXPECT_EQ(starts(), "today, 08:34");
+  save();
+
+  app->click("program.Shelf strip.0");
+  pickTime("0840");
+  app->clock().advance(2min);
+  EXPECT_EQ(starts(), "today, 08:40") << "it rings once more";
+}
+
 TEST_F(ProgramsPageTest, ANewProgramReplacesNoneThatAnotherAppHasSetMeanwhile) {
   start("2026-05-04T22:00:00");
   openPrograms();
