@@ -140,12 +140,14 @@ Item {
           onClicked: header.addRequested()
         }
         RoundButton {
+          Accessible.description: text
+          Accessible.name: Texts.text("editScene")
           accent: header.buttonFill
           anchors.verticalCenter: parent.verticalCenter
           foreground: header.ink
           objectName: "home.header.edit"
           picture: "more"
-          text: Texts.text("editScene")
+          text: Texts.text("arrange_and_delete")
           visible: !header.isEditing
           onClicked: header.home.setEditMode(true)
         }

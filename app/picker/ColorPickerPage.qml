@@ -15,7 +15,7 @@ FocusScope {
                                         strip.y - scope.stripPlace)
   // The disc comes first: in a low window the buttons stand beside it.
   readonly property bool isLow: height < Theme.lowWindow
-  readonly property int sides: isLow ? 64 : 0
+  readonly property int sides: modes.isTight ? 116 : isLow ? 64 : 0
 
   signal backRequested
 

@@ -8,7 +8,8 @@ import Vantrel
 Item {
   id: row
   required property ColorPickerController picker
-  property bool upright: false  // What stands at an end stands above each other.
+  property bool upright: false  // What stands at an end stands above each other,
+  readonly property bool isTight: upright && height < 160  // as far as there is room.
   property alias brightnessButton: brightness
 
   signal brightnessRequested
@@ -20,8 +21,9 @@ Item {
     anchors.left: parent.left
     anchors.verticalCenter: parent.verticalCenter
     // Brightness stays where it is when the other one comes and goes.
-    anchors.verticalCenterOffset: row.upright && row.picker.hasPointStyles ? (40 + spacing) / 2 : 0
-    rows: row.upright ? 2 : 1
+    anchors.verticalCenterOffset: row.isTight ? (row.height - 40) / 2
+                                  : row.upright && row.picker.hasPointStyles ? (40 + spacing) / 2 : 0
+    rows: row.upright && !row.isTight ? 2 : 1
     spacing: 12
 
     RoundButton {
@@ -58,7 +60,7 @@ Item {
   Grid {
     anchors.right: parent.right
     anchors.verticalCenter: parent.verticalCenter
-    rows: row.upright ? 4 : 1
+    rows: row.isTight ? 2 : row.upright ? 4 : 1
     spacing: row.upright ? 8 : 16
 
     Repeater {

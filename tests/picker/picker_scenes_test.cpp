@@ -319,6 +319,27 @@ TEST_F(PickerScenesTest, InALowWindowNoButtonLiesOverARedPin) {
   }
 }
 
+// As on a small screen that shows everything more than twice as large.
+TEST_F(PickerScenesTest, InTheLowestWindowNoButtonLiesOverAnother) {
+  app.view.resize(420, 272);
+  openPicker();
+  QList<std::pair<const char*, QRectF>> places;
+  for (const char* const name :
+       {"scene.save.open", "color_picker.top.more", "color_picker.top.done",
+        "color_picker.brightness.button", "color_picker.point_style.button",
+        "color_picker.mode.temperature", "color_picker.mode.standard", "color_picker.mode.effect",
+        "color_picker.device.card.mock-lamp-1"}) {
+    QQuickItem* const item = app.find(name);
+    ASSERT_TRUE(item) << name;
+    app.placeAtRest(*item);
+    const QRectF place = item->mapRectToScene({0, 0, item->width(), item->height()});
+    for (const auto& [other, itsPlace] : places) {
+      EXPECT_FALSE(place.intersects(itsPlace)) << name << " and " << other;
+    }
+    places.append({name, place});
+  }
+}
+
 TEST_F(PickerScenesTest, WhoChoosesALightByItsPinWithTheKeyboardGoesOnWithThatPin) {
   const auto other = BleDevice::create(1, "mock-lamp-2", "Other", app.context.lightServices);
   app.context.devices.addDevice(other);

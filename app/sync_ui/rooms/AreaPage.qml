@@ -117,9 +117,14 @@ Page {
           current: page.controller.rhythmMode
           name: "area.rhythm"
           texts: [Texts.text("area_mode_off"), Texts.text("area_mode_phone"), Texts.text("area_mode_device")]
-          onChosen: index => page.controller.chooseRhythmMode(index)
+          onChosen: index => {
+            page.controller.chooseRhythmMode(index)
+            announcer.say([toBegin, oldFirmware].filter(hint => hint.visible).map(hint => hint.text).join(" "))
+          }
         }
+        Announcer { id: announcer }
         AppText {
+          id: toBegin
           Layout.fillWidth: true
           color: Theme.text70
           objectName: "area.rhythm.hint"
@@ -137,6 +142,7 @@ Page {
           visible: page.controller.rhythmMode === AreaController.Device && page.controller.someMayLearnToHear
 
           AppText {
+            id: oldFirmware
             Layout.fillWidth: true
             color: Theme.amber
             size: 12

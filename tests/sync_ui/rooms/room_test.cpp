@@ -5,6 +5,7 @@
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "reading_aloud.h"
 #include "spatial_layout_repository.h"
 
 using testing::ElementsAre;
@@ -149,6 +150,14 @@ TEST_F(Rooms, OnlyARoomThatFollowsMusicSaysSo) {
   EXPECT_TRUE(badge->isVisible());
   spawn(lamp->setPower(false), "[Test]");
   EXPECT_TRUE(QTest::qWaitFor([&] { return !badge->isVisible(); }));
+
+  // Nor does choosing how make it follow, and whoever can't see the page hears that.
+  const ReadingAloud reading;
+  const Announcements announced;
+  app.click("area.rhythm.2");
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    return announced.said().contains("To begin, choose these lights under “Music”.");
+  })) << qPrintable(announced.said().join(", "));
 }
 
 TEST_F(Rooms, OnlyALightThatAnUpdateWaitsForNeedsOne) {
