@@ -164,6 +164,7 @@ bool TemperaturePinModel::canDrag(const QString& key) const {
 
 bool TemperaturePinModel::beginDrag(const QString& key) {
   before_.reset();
+  shift_ = {};
   if (opened()) {
     const auto light = std::find_if(split_.begin(), split_.end(),
                                     [&](const auto& member) { return member->deviceId() == key; });
@@ -177,17 +178,20 @@ bool TemperaturePinModel::beginDrag(const QString& key) {
     if (!pin) return false;
     before_ = picker_.selection();
     changeSelection([&] { picker_.selectDeviceGroup(pin->face(), pin->lights); });
+    // It may have another scale, on which its white lies elsewhere. The keys go on from there.
+    if (!isByPointer()) shift_ = {0, placeOnDisc().y() - carriedTo().y()};
   }
   picker_.storePinSelection(false);
   activeKey_ = key;
   beside_.clear();
   for (const OtherPin& pin : otherPins(true)) {
-    beside_.insert(pin.key(), distance(pin.place(), carriedTo()));
+    beside_.insert(pin.key(), distance(pin.place(), carriedTo() + shift_));
   }
   return controller_->beginDrag();
 }
 
-void TemperaturePinModel::moveDraggedPin(QPointF place) {
+void TemperaturePinModel::moveDraggedPin(QPointF carried) {
+  const QPointF place = carried + shift_;
   const QPointF way = place - disc().topLeft();
   controller_->drag({way.x() / disc().width(), way.y() / disc().height()});
   const std::optional<OtherPin> target = findMergeTarget(place);
@@ -196,7 +200,7 @@ void TemperaturePinModel::moveDraggedPin(QPointF place) {
 }
 
 void TemperaturePinModel::dropDraggedPin() {
-  const QPointF from = carriedTo();
+  const QPointF from = carriedTo() + shift_;
   if (const auto target = findMergeTarget(from)) {
     picker_.mergeIntoGroup(target->lights);
     controller_->drag({0.5, (target->place().y() - disc().top()) / disc().height()});

@@ -20,7 +20,7 @@ class TemperaturePinModel : public PinBoard {
   void tapBeside() override { openSplit({}); }
   bool canDrag(const QString& key) const override;
   bool beginDrag(const QString& key) override;
-  void moveDraggedPin(QPointF place) override;
+  void moveDraggedPin(QPointF carried) override;
   void dropDraggedPin() override;
   void cancelDrag() override;
 
@@ -68,5 +68,6 @@ class TemperaturePinModel : public PinBoard {
   // A small pin that is picked up, or tapped, is the pin of the selected lights from then on.
   QString activeKey_;
   std::optional<ColorPickerCoordinator::Selection> before_;  // To be put back by a cancel.
+  QPointF shift_;                  // From where it is carried to where it lies on its own scale.
   QHash<QString, double> beside_;  // How far away the pins lie beside which the drag began.
 };

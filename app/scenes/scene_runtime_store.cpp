@@ -158,13 +158,18 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::applyScene(int sceneId, Lighti
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {
-  return applyScene(sceneId, homeAllScope(), litLights());
+  const DeviceList lights = services_.devices.connectedDevices();
+  const bool isSomebodyAsleep = std::ranges::any_of(lights, &BleDevice::isFading);
+  const QSet<LightIdentity> lit = litLights();
+  if (lit.isEmpty() && isSomebodyAsleep) co_return SceneApplyOutcome::Refused;
+  co_return co_await applyScene(sceneId, homeAllScope(), lit);
 }
 
 QSet<LightIdentity> SceneRuntimeStore::litLights() const {
   QStringList lit;
   for (const auto& light : services_.devices.connectedDevices()) {
-    if (isLight(*light) && light->power()) lit << light->deviceId();
+    const bool isLit = light->power() && !light->isFading();
+    if (isLight(*light) && isLit) lit << light->deviceId();
   }
   return identitiesOf(lit);
 }

@@ -49,7 +49,7 @@ class SceneRuntimeStore : public QObject {
   QCoro::Task<SceneApplyOutcome> applyScene(int sceneId, LightingScopeKey scope,
                                             QSet<LightIdentity> preferred = {});
   // For a scene that was just saved, copied or picked. That wakes no lamp that is off, unless all
-  // are: a tap on the scene does.
+  // are, and ends no program: a tap on the scene does.
   QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
 
  private:
@@ -58,7 +58,7 @@ class SceneRuntimeStore : public QObject {
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
                                                        const LightingScopeKey& scope,
                                                        const QSet<LightIdentity>& preferred = {});
-  QSet<LightIdentity> litLights() const;
+  QSet<LightIdentity> litLights() const;  // Without those that wake somebody or let them sleep.
   bool isMissedOnLitLights(const SceneModel& scene, const LightingScopeKey& scope) const;
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
                                                     bool start);

@@ -760,6 +760,20 @@ TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
   }
 }
 
+TEST_F(EveningTest, WhoSavesASceneEndsNoProgram) {
+  setAlarm(second, 1min, WakeOrSleep::Sleep);
+  home->wait(2min);
+  ColorPickerController& picker = openPicker(strip);
+  drag(*wheelOf(picker), 0, {0.3, 0.3});
+  EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+  home->wait(3s);
+  EXPECT_EQ(home->lookOf(second), "fades");
+  EXPECT_EQ(colorsOn(strip), colorsOn(floorLamp));
+  home->wait(1h);
+  EXPECT_EQ(home->lookOf(second), "off");
+  expectTruth();
+}
+
 TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
   setAlarm(strip, 1min, WakeOrSleep::Sleep);
   home->wait(2min);

@@ -202,6 +202,19 @@ TEST_F(TemperaturePinsTest, ALightThatIsWarmerThanTheOtherCanBeKeepsItsWhite) {
   EXPECT_EQ(lights[bulb]->colorTemperature(), 2000);
 }
 
+TEST_F(TemperaturePinsTest, AnArrowKeyOnAnotherLightsPinGoesOnFromItsWhite) {
+  lights[bulb]->storeLightMode(LightMode::Temperature);
+  lights[bulb]->storeColorTemperature(3000);
+  openWhites(whiteLamp);
+  const QString key = lights[bulb]->deviceId();
+  int row = 0;
+  while (pins->index(row).data(Qt::UserRole).value<PinLook>().key != key) ++row;
+  ASSERT_TRUE(pins->carry(row, {0, 1}));
+  pins->putDown();
+  settle();
+  EXPECT_NEAR(*lights[bulb]->colorTemperature(), 3000, 60);
+}
+
 TEST_F(TemperaturePinsTest, TheArrowKeysPassOtherLightsAndEnterJoinsThem) {
   openWhites(whiteLamp);
   lights[bulb]->storeLightMode(LightMode::Temperature);
