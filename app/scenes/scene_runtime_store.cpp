@@ -112,13 +112,15 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneI
   const SceneKey key = sceneKeyOf(sceneId);
   const ScenePlayAction action = decideScenePlayAction(scene->autoPlay, evaluation.dynamicPlayable,
                                                        scenePlayState(currentState(), scope, key));
-  if (action == ScenePlayAction::StartDynamic && isMissedOnLitLights(*scene, scope)) {
-    co_return co_await reapplySceneToDevices(*scene, scope, litLights());
-  }
-  if (action == ScenePlayAction::StartDynamic || action == ScenePlayAction::StopDynamic) {
+  // Lights that have missed the scene get it first, and then move with the others.
+  const bool isMissed =
+      action == ScenePlayAction::StartDynamic && isMissedOnLitLights(*scene, scope);
+  if (!isMissed &&
+      (action == ScenePlayAction::StartDynamic || action == ScenePlayAction::StopDynamic)) {
     co_return co_await setDynamicPlayback(key, scope, action == ScenePlayAction::StartDynamic);
   }
-  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope);
+  const QSet<LightIdentity> preferred = isMissed ? litLights() : QSet<LightIdentity>();
+  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope, preferred);
   if (!self || outcome != SceneApplyOutcome::Applied || action == ScenePlayAction::Apply ||
       sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::DynamicPlaying) {
     co_return outcome;

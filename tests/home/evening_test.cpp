@@ -802,9 +802,7 @@ TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
   home->tap(scene);
   home->wait(3s);
   EXPECT_EQ(colorsOn(second), colorsOn(strip));
-  EXPECT_FALSE(home->lamp(strip).glow().scenePlays);
-  home->tap(scene);
-  home->wait(3s);
+  EXPECT_TRUE(home->lamp(strip).glow().scenePlays);
   EXPECT_TRUE(home->lamp(second).glow().scenePlays);
   expectTruth();
 }
