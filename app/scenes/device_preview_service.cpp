@@ -18,7 +18,7 @@ bool showsColorsOf(const BleDevice& light, const SceneViewModel& scene) {
 
 void DevicePreviewService::applyPreview(const SceneModel& scene) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
-  for (const auto& light : withoutSleepers(readyLights())) {
+  for (const auto& light : lightsToTryOn(idsOf(readyLights()))) {
     offer(light, {Wish::Kind::Scene, shown});
   }
 }
@@ -26,13 +26,13 @@ void DevicePreviewService::applyPreview(const SceneModel& scene) {
 void DevicePreviewService::applyPreviewToDevices(const SceneModel& scene,
                                                  const QStringList& deviceIds) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
-  const auto isOther = [&](const auto& light) { return !deviceIds.contains(light->deviceId()); };
-  DeviceList chosen = readyLights();
-  chosen.removeIf(isOther);
-  chosen = withoutSleepers(chosen);
+  const DeviceList chosen = lightsToTryOn(deviceIds);
   for (const auto& light : readyLights()) {
-    if (chosen.contains(light)) offer(light, {Wish::Kind::Scene, shown});
-    if (isOther(light)) offer(light, {Wish::Kind::Off});
+    if (chosen.contains(light)) {
+      offer(light, {Wish::Kind::Scene, shown});
+    } else if (!deviceIds.contains(light->deviceId())) {
+      offer(light, {Wish::Kind::Off});
+    }
   }
 }
 
@@ -52,9 +52,7 @@ void DevicePreviewService::switchOffDevice(const QString& deviceId) {
 void DevicePreviewService::applyBrightnessToDevices(const SceneModel& scene,
                                                     const QStringList& deviceIds) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
-  for (const auto& light : withoutSleepers(readyLights())) {
-    if (deviceIds.contains(light->deviceId())) offer(light, {Wish::Kind::Brightness, shown});
-  }
+  for (const auto& light : lightsToTryOn(deviceIds)) offer(light, {Wish::Kind::Brightness, shown});
 }
 
 void DevicePreviewService::restoreDeviceStates() {
@@ -115,11 +113,15 @@ DeviceList DevicePreviewService::readyLights() const {
 }
 
 // Somebody may sleep beside a lamp that is off. It takes part once somebody has lit it for that, or
-// when no other shines.
-DeviceList DevicePreviewService::withoutSleepers(DeviceList lights) {
+// when no other shines. What is done to it by hand meanwhile is a try as well.
+DeviceList DevicePreviewService::lightsToTryOn(const QStringList& deviceIds) {
+  DeviceList lights = readyLights();
+  lights.removeIf([&](const auto& light) { return !deviceIds.contains(light->deviceId()); });
   const auto isAsleep = [](const auto& light) { return !light->power(); };
-  if (std::all_of(lights.begin(), lights.end(), isAsleep)) return lights;
-  for (const auto& light : std::as_const(lights)) borrowed_.borrow(*light);
+  if (std::ranges::all_of(lights, isAsleep)) return lights;
+  for (const auto& light : std::as_const(lights)) {
+    if (isAsleep(light)) borrowed_.borrow(*light);
+  }
   lights.removeIf(isAsleep);
   return lights;
 }

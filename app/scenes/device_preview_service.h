@@ -50,7 +50,7 @@ class DevicePreviewService : public QObject {
   using Writer = ThrottledWriter<Wish>;
 
   DeviceList readyLights() const;
-  DeviceList withoutSleepers(DeviceList lights);
+  DeviceList lightsToTryOn(const QStringList& deviceIds);
   void offer(const std::shared_ptr<BleDevice>& light, const Wish& wish);
   static QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
   void giveBack(const QStringList& deviceIds);

@@ -1,12 +1,5 @@
 #include "drags_in_layers.h"
 
-#include <QQuickWindow>
-
-void DragsInLayers::itemChange(ItemChange change, const ItemChangeData& news) {
-  if (change == ItemSceneChange && news.window) news.window->installEventFilter(this);
-  QQuickItem::itemChange(change, news);
-}
-
 // Pages stand beside this item, sheets in an overlay above them.
 const QQuickItem* DragsInLayers::layerOf(const QObject* grabber) const {
   const auto* item = qobject_cast<const QQuickItem*>(grabber);

@@ -39,7 +39,8 @@ list(APPEND APP_CPP
   shell/update_dialog_controller.cpp shell/update_dialog_controller.h
   shell/web_content_controller.cpp shell/web_content_controller.h
   shell/wheel_brake.cpp shell/wheel_brake.h
-  shell/widget_guide_controller.cpp shell/widget_guide_controller.h)
+  shell/widget_guide_controller.cpp shell/widget_guide_controller.h
+  shell/window_filter.cpp shell/window_filter.h)
 
 list(APPEND APP_QML
   shell/AppWindow.qml

@@ -12,11 +12,6 @@ static bool isWriting(QObject* focus) {
          question.value(Qt::ImEnabled).toBool();
 }
 
-void PressingKeys::itemChange(ItemChange change, const ItemChangeData& news) {
-  if (change == ItemSceneChange && news.window) news.window->installEventFilter(this);
-  QQuickItem::itemChange(change, news);
-}
-
 // Where a screen reader hears each key first, Qt hands on copies without a time.
 quint64 PressingKeys::timeOf(const QKeyEvent& key) const {
   return key.timestamp() ? key.timestamp() : quint64(clock_.elapsed());

@@ -2,13 +2,14 @@
 
 #include <QElapsedTimer>
 #include <QPointer>
-#include <QQuickItem>
+
+#include "window_filter.h"
 
 // In its window the keypad's Enter is the same key as Return, the only one that buttons know. And a
 // key that is held presses once: a switch would make lights flash with each repeat. One that is
 // pressed twice reaches only what had the keyboard at first, as SecondClick has it for the mouse,
 // and only once what `hearsOneKey`: who chooses a scene doesn't want to pause it.
-class PressingKeys : public QQuickItem {
+class PressingKeys : public WindowFilter {
   Q_OBJECT
   QML_ELEMENT
 
@@ -16,7 +17,6 @@ class PressingKeys : public QQuickItem {
   PressingKeys() { clock_.start(); }
 
  private:
-  void itemChange(ItemChange change, const ItemChangeData& news) override;
   bool eventFilter(QObject* window, QEvent* event) override;
   quint64 timeOf(const QKeyEvent& key) const;
   bool isHeld(const QKeyEvent& key) const;

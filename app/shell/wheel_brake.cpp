@@ -11,11 +11,6 @@ void stopPages(QQuickItem& item) {
 
 }  // namespace
 
-void WheelBrake::itemChange(ItemChange change, const ItemChangeData& news) {
-  if (change == ItemSceneChange && news.window) news.window->installEventFilter(this);
-  QQuickItem::itemChange(change, news);
-}
-
 bool WheelBrake::eventFilter(QObject* window, QEvent* event) {
   if (event->type() == QEvent::Wheel) isTurned_ = true;
   if (event->type() == QEvent::MouseButtonPress && std::exchange(isTurned_, false)) {
