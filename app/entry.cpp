@@ -172,6 +172,14 @@ int32_t handleMessage(Engine* engine, void* window, uint32_t message, uintptr_t 
     *result = 0;
     return 1;
   }
+  // Windows shows the question as well, and a button to end the session all the same.
+  if (message == WM_QUERYENDSESSION && !engine->app->mayClose()) {
+    const std::wstring question = engine->app->questionOnClosing().toStdWString();
+    ShutdownBlockReasonCreate(HWND(window), question.c_str());
+    *result = FALSE;
+    return 1;
+  }
+  if (message == WM_ENDSESSION) ShutdownBlockReasonDestroy(HWND(window));
   if (message == WM_SIZE) engine->app->setParentMinimised(wparam == SIZE_MINIMIZED);
   if (message == WM_SETTINGCHANGE) {  // Only top-level windows are told.
     MSG news{.hwnd = HWND(window), .message = message, .wParam = wparam, .lParam = lparam};

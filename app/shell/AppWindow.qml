@@ -6,6 +6,7 @@ Rectangle {
   id: app
 
   property Item unsaved: null  // The page that would lose something.
+  readonly property string question: unsaved?.questionOnClosing ?? Texts.text("discardChanges")
 
   // Also what lies below another page is not lost unasked.
   function mayClose(): bool {
@@ -52,7 +53,7 @@ Rectangle {
       readonly property bool isNeeded: app.unsaved?.hasUnsavedWork ?? false
 
       actionLabel: Texts.text(app.unsaved?.questionOnClosing ? "close" : "discard")
-      message: app.unsaved?.questionOnClosing ?? Texts.text("discardChanges")
+      message: app.question
       onConfirmed: Qt.quit()
       onIsNeededChanged: if (!isNeeded) close()  // An update has ended.
     }

@@ -76,3 +76,7 @@ bool AppEngine::mayClose() {
   }
   return answer;
 }
+
+QString AppEngine::questionOnClosing() const {
+  return view_->rootObject()->property("question").toString();
+}

@@ -20,6 +20,7 @@ class AppEngine {
 
   // Asks first when something unsaved would be lost. For a parent, whose view is never closed.
   bool mayClose();
+  QString questionOnClosing() const;
 
   // A parent that is minimised hides the view without telling it.
   void setParentMinimised(bool minimised) { context_.lifecycle.storeVisible(!minimised); }

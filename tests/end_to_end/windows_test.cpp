@@ -154,6 +154,21 @@ TEST_F(WindowsTest, TheEndOfTheSessionGivesLightsBackWhatTheyShowed) {
   EXPECT_TRUE(read(packets_).contains(white));
 }
 
+TEST_F(WindowsTest, TheEndOfTheSessionWaitsForWhoHasSomethingUnsaved) {
+  const auto mayEnd = [this] { return SendMessageW(top_, WM_QUERYENDSESSION, 0, 0) != 0; };
+  const auto write = [&] {
+    go("main.tab.3", "settings.feedback");
+    go("settings.feedback", "feedback.description");
+    EXPECT_TRUE(mayEnd());
+    click("feedback.description");
+    QTest::keyClick(&window(), Qt::Key_A);
+    EXPECT_FALSE(mayEnd());
+    SendMessageW(top_, WM_ENDSESSION, FALSE, 0);
+    EXPECT_TRUE(IsWindow(top_)) << "whoever ended the session thought better of it";
+  };
+  EXPECT_TRUE(whileItRuns({write}, WM_ENDSESSION));
+}
+
 // As virus scanners do.
 TEST_F(WindowsTest, AFileThatAnotherProgramHoldsDelaysTheStart) {
   const std::wstring file = data_.filePath("preferences.json").toStdWString();

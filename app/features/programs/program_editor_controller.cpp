@@ -60,7 +60,7 @@ QString ProgramEditorController::end() const {
 
 QString ProgramEditorController::day() const {
   const QDateTime now = clock_.now();
-  return active() ? dayName(computeNextTrigger(now, startTime()).date(), now.date())
+  return active() ? onlyOn(computeNextTrigger(now, startTime()).date(), now.date())
                   : translate(QStringLiteral("off")).toLower();
 }
 

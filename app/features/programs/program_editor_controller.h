@@ -22,7 +22,7 @@ class ProgramEditorController : public PageController {
   // "07:05"
   Q_PROPERTY(QString start READ start NOTIFY startTimeChanged)
   Q_PROPERTY(QString end READ end NOTIFY endChanged)  // Fully bright, or dark.
-  Q_PROPERTY(QString day READ day NOTIFY dayChanged)  // "tomorrow", or "off".
+  Q_PROPERTY(QString day READ day NOTIFY dayChanged)  // "only tomorrow", or "off".
   Q_PROPERTY(int startHour READ startHour NOTIFY startTimeChanged)
   Q_PROPERTY(int startMinute READ startMinute NOTIFY startTimeChanged)
   OBSERVABLE(ProgramEditorController, QTime, startTime, storeStartTime)

@@ -23,7 +23,7 @@ QVariant ProgramList::data(const QModelIndex& index, int role) const {
       return formatTimeOfDay(scheduleDataToLocalTime(program).time());
     case DayRole:
       if (!isStillToCome(program, clock_.now())) return QString();
-      return dayName(scheduleDataToLocalTime(program).date(), clock_.now().date());
+      return onlyOn(scheduleDataToLocalTime(program).date(), clock_.now().date());
     case WakesRole:
       return program.wakeOrSleep == WakeOrSleep::Wake;
     case ActiveRole:

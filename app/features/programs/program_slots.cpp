@@ -18,11 +18,12 @@ bool isStillToCome(const ProgramScheduleData& slot, const QDateTime& now) {
 
 QString formatTimeOfDay(QTime time) { return time.toString(QStringLiteral("HH:mm")); }
 
-QString dayName(QDate day, QDate today) {
-  // It stands within a line.
-  if (day == today) return translate(QStringLiteral("today")).toLower();
-  if (day == today.addDays(1)) return translate(QStringLiteral("tomorrow"));
-  return shortDay(day);
+// A program starts once: who expects more would oversleep on the second day.
+QString onlyOn(QDate day, QDate today) {
+  QString name = shortDay(day);
+  if (day == today) name = translate(QStringLiteral("today")).toLower();  // Within a line.
+  if (day == today.addDays(1)) name = translate(QStringLiteral("tomorrow"));
+  return translateWithParams(QStringLiteral("programOnlyOn"), {{QStringLiteral("day"), name}});
 }
 
 std::optional<int> firstFreeSlotIndex(const ProgramSlots& programs) {

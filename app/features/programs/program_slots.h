@@ -14,8 +14,8 @@ QDateTime scheduleDataToLocalTime(const ProgramScheduleData& slot);
 bool isStillToCome(const ProgramScheduleData& slot, const QDateTime& now);
 // "07:05"
 QString formatTimeOfDay(QTime time);
-// "tomorrow"
-QString dayName(QDate day, QDate today);
+// "only tomorrow"
+QString onlyOn(QDate day, QDate today);
 
 constexpr int kProgramSlots = 9;
 // None when the light is full.

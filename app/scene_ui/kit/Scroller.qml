@@ -1,7 +1,9 @@
 import QtQuick
+import QtQuick.Templates as T
 import Vantrel
 
-// For what may be longer than its place. It scrolls, also to what the keyboard has reached:
+// For what may be longer than its place. It scrolls, also to what the keyboard has reached, and a bar at
+// its side tells that there is more:
 //   Scroller {
 //     anchors.fill: parent
 //     Column { … }
@@ -20,6 +22,21 @@ Flickable {
     contentY = Math.min(Math.max(0, contentHeight - height), Math.max(0, contentY + way))
   }
 
+  T.ScrollBar.vertical: T.ScrollBar {
+    Accessible.ignored: true
+    bottomPadding: padding + sight.coveredBelow
+    implicitWidth: implicitContentWidth + leftPadding + rightPadding
+    minimumSize: 0.1
+    padding: 4
+    topPadding: padding + sight.covered
+    visible: scroller.interactive
+
+    contentItem: Rectangle {
+      color: Theme.white(parent?.pressed ? 0.7 : 0.4)
+      implicitWidth: 4
+      radius: 2
+    }
+  }
   Item {
     id: body
     anchors.fill: parent

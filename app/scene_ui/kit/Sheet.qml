@@ -120,18 +120,6 @@ T.Popup {
         width: scroller.width
       }
     }
-    Rectangle {  // Else nobody would know that there is more above the answers.
-      readonly property real way: scroller.height - Theme.sheetRadius
-
-      anchors.right: parent.right
-      anchors.rightMargin: 4
-      color: Theme.white(0.4)
-      height: scroller.visibleArea.heightRatio * way
-      radius: 2
-      visible: foot.height > 0 && scroller.interactive
-      width: 4
-      y: Theme.sheetRadius + scroller.visibleArea.yPosition * way
-    }
     Column {
       id: foot
       anchors.bottom: parent.bottom

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "locale_formats.h"
+
 namespace {
 constexpr double kneePosition = 0.2;
 constexpr double kneeBrightness = 0.01;
 
-QString percent(double value, int decimals) { return QString::number(value, 'f', decimals) + '%'; }
+QString percent(double value, int decimals) { return formatMeasure(value, decimals) + '%'; }
 }  // namespace
 
 double BrightnessScale::clamped(double brightness) const {

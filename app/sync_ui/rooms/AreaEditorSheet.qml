@@ -13,7 +13,8 @@ FocusScope {
 
   Keys.onEscapePressed: Navigator.pop()
   focus: true
-  implicitHeight: Window.height * 0.85
+  // On a small screen, too, one sees that there are lights to choose.
+  implicitHeight: Math.max(Window.height * 0.85, Math.min(Window.height - 40, 600))
 
   Rectangle {
     anchors.fill: parent
@@ -38,7 +39,7 @@ FocusScope {
     font.weight: Font.DemiBold
     lineHeight: 0.9
     size: 18
-    text: Texts.text("area_editor_title")
+    text: Texts.text(sheet.controller.isNew ? "area_add" : "area_editor_title")
   }
   RoundButton {
     id: close
@@ -105,6 +106,7 @@ FocusScope {
             Layout.fillWidth: true
             Layout.preferredWidth: 1
             chosen: sheet.controller.iconKey === modelData
+            implicitHeight: sheet.height < 600 ? 58 : 72
             objectName: "area.editor.icon." + modelData
             picture: modelData
             size: 11

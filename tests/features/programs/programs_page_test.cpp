@@ -150,9 +150,9 @@ TEST_F(ProgramsPageTest, AProgramStartsOnceAndSaysOnWhichDay) {
   const auto isOn = [&](const char* name) { return app->find(name)->property("on").toBool(); };
   createAt("0700");
   save();
-  EXPECT_EQ(name(), "07:00, Wake Up, tomorrow, Shelf strip");
+  EXPECT_EQ(name(), "07:00, Wake Up, only tomorrow, Shelf strip");
   app->clock().advance(2h);
-  EXPECT_EQ(name(), "07:00, Wake Up, today, Shelf strip");
+  EXPECT_EQ(name(), "07:00, Wake Up, only today, Shelf strip");
   app->clock().advance(7h);
   EXPECT_EQ(name(), "07:00, Wake Up, Shelf strip") << "it has rung";
   EXPECT_FALSE(isOn("program.Shelf strip.0.switch"));
@@ -190,26 +190,26 @@ TEST_F(ProgramsPageTest, TheEditorFollowsTheClock) {
     EXPECT_TRUE(happens([&] { return !app->shows("program.editor.save"); }));
   };
   createAt("0831");
-  EXPECT_EQ(starts(), "today, 08:31");
+  EXPECT_EQ(starts(), "only today, 08:31");
   app->clock().advance(1min);
-  EXPECT_EQ(starts(), "tomorrow, 08:31") << "it is too late for today";
+  EXPECT_EQ(starts(), "only tomorrow, 08:31") << "it is too late for today";
   pickTime("0833");
   save();
 
   app->click("program.Shelf strip.0");
-  EXPECT_EQ(starts(), "today, 08:33");
+  EXPECT_EQ(starts(), "only today, 08:33");
   app->clock().advance(2min);
   EXPECT_EQ(starts(), "off, 08:33") << "it has rung";
   EXPECT_TRUE(app->view.close()) << "nobody has changed it";
   app->view.show();
   pickTime("0834");
-  EXPECT_EQ(starts(), "today, 08:34");
+  EXPECT_EQ(starts(), "only today, 08:34");
   save();
 
   app->click("program.Shelf strip.0");
   pickTime("0840");
   app->clock().advance(2min);
-  EXPECT_EQ(starts(), "today, 08:40") << "it rings once more";
+  EXPECT_EQ(starts(), "only today, 08:40") << "it rings once more";
 }
 
 TEST_F(ProgramsPageTest, ANewProgramReplacesNoneThatAnotherAppHasSetMeanwhile) {
@@ -320,7 +320,7 @@ TEST_F(ProgramsPageTest, ATimeIsTypedAsItIsRead) {
       {"08\t30", "08:30"}, {"9\t45", "09:45"}, {"1\t20", "01:20"}};
   for (const auto& [typed, start] : cases) {
     pickTime(typed);
-    EXPECT_EQ(app->find("program.editor.start")->property("value"), "tomorrow, " + start);
+    EXPECT_EQ(app->find("program.editor.start")->property("value"), "only tomorrow, " + start);
   }
 }
 
