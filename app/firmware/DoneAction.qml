@@ -7,5 +7,5 @@ TextButton {
   color: Theme.editBlue
   text: Texts.text("done")
 
-  Announcer { text: button.visible ? Texts.text("saveChanges") + ": " + button.text : "" }
+  Announcer { text: button.visible ? Texts.withParams("notSavedYet", {button: button.text}) : "" }
 }

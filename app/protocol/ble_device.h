@@ -40,6 +40,8 @@ struct SceneApplyOptions {
   bool skipControlHook = false;           // For changes that are not a person's own.
   int white = 2700;                       // Kelvin. For lights without colours.
   std::optional<double> brightness = {};  // Instead of the scene's own.
+  // Sent although the light seems to show it: another app may have changed it without a word.
+  bool isAskedFor = false;
 };
 
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the
@@ -290,7 +292,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void showBrightness(double brightness);
   LookChange whiteOf(int kelvin) const;
   void showTemperature(int kelvin);
-  void showWhiteOf(const SceneModel& scene, int kelvin);
+  void showWhiteOf(const SceneModel& scene, const SceneApplyOptions& options);
   void tellManualChange(const LookChange& change);
   // What the light tells may have crossed with a command, or repeat an older one.
   static constexpr Clock::Milliseconds kUnderWay{300};

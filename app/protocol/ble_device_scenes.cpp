@@ -44,10 +44,10 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
              .arg(model.name, QVariant(autoPlay).toString()));
   dropWaiting();
   if (!hasColors() && !model.isWhiteProgram()) {
-    showWhiteOf(model, options.white);
+    showWhiteOf(model, options);
     co_return true;
   }
-  if (isShowingScene(model, autoPlay)) {
+  if (!options.isAskedFor && isShowingScene(model, autoPlay)) {
     learn([&](LightLook& look) { look.scene = scene; });
     co_return true;
   }
@@ -82,9 +82,9 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   co_return true;
 }
 
-void BleDevice::showWhiteOf(const SceneModel& scene, int kelvin) {
-  const int white = withinTemperatureRange(kelvin);
-  const bool isShown = wishes_ == 0 && power() && !isCovered() &&
+void BleDevice::showWhiteOf(const SceneModel& scene, const SceneApplyOptions& options) {
+  const int white = withinTemperatureRange(options.white);
+  const bool isShown = !options.isAskedFor && wishes_ == 0 && power() && !isCovered() &&
                        lightMode() == LightMode::Temperature && colorTemperature() == white;
   const LookChange shown = [scene, white](LightLook& look) { look.showWhiteOf(scene, white); };
   if (isShown) {

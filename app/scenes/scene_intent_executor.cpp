@@ -50,7 +50,7 @@ SceneIntentExecutor::Answers SceneIntentExecutor::applyScene(const SceneKey& sce
   Answers answers;
   for (const ReadyLight& light : readyLights()) {
     if (!lights.contains(light.identity.light())) continue;
-    SceneApplyOptions options;
+    SceneApplyOptions options{.isAskedFor = !playing};  // One that moves would begin anew.
     if (const auto white = whiteFor(*light.device, shown->scene(), {})) {
       options.white = white->kelvin();
     }

@@ -743,6 +743,27 @@ TEST_F(EveningTest, WhatAGuestHasDimmedStaysSoWhenASceneIsPausedAndPlayed) {
   }
 }
 
+TEST_F(EveningTest, ATapBringsBackWhatAGuestHasChanged) {
+  SceneModel candlelight = home->scene(40);
+  candlelight.colors = {candlelight.colors.first()};
+  const SceneModel scene = home->keep(candlelight);
+  home->tap(scene);
+  home->wait(3s);
+  const QString before = home->lookOf(second), white = home->lookOf(whiteLamp);
+  {
+    const QSignalBlocker silent(home->lamp(second)), alsoSilent(home->lamp(whiteLamp));
+    home->lamp(second).operate({light_command::Temperature, QByteArray::fromHex("0bb8")});
+    home->lamp(whiteLamp).operate({light_command::Brightness, QByteArray(1, 13)});
+  }
+  ASSERT_NE(home->lookOf(second), before);
+  home->tap(scene);
+  home->wait(3s);
+  EXPECT_EQ(home->lookOf(second), before);
+  EXPECT_EQ(home->lookOf(whiteLamp), white);
+  EXPECT_NEAR(home->lamp(whiteLamp).glow().brightness, scene.brightness, 0.01);
+  expectTruth();
+}
+
 // Somebody puts out one here, which lets the others rest, and somebody else the others.
 TEST_F(EveningTest, LampsOfAMovingSceneThatArePutOutByTwoPeopleStayDark) {
   for (const auto pause : {0ms, 20ms, 100ms}) {

@@ -308,5 +308,6 @@ TEST(PageOfALight, SaysWhatAPressHasChangedAndHowToKeepIt) {
   home.pushFor(home.strip, "/device-time-adjust");
   home.app.click("fade_time_on.plus");
   home.app.click("fade_time_on.plus");
-  EXPECT_THAT(announced.said(), ElementsAre("Save Changes: Done", "Duration 3 s", "Duration 4 s"));
+  EXPECT_THAT(announced.said(), ElementsAre("Not saved yet. To save it, press “Done”.",
+                                            "Duration 3 s", "Duration 4 s"));
 }
