@@ -94,8 +94,9 @@ QList<TemperaturePinModel::OtherPin> TemperaturePinModel::otherPins(bool onlyTar
     if (onlyTargets && !isTarget) continue;
     const double height = controller_->positionOfKelvin(kelvin);
     const QPointF place(disc().center().x(), disc().top() + disc().height() * height);
+    // Who moves what several share must not wake one that is off.
     const auto near = std::find_if(pins.begin(), pins.end(), [&](const OtherPin& other) {
-      return showsTemperature && other.showsTemperature &&
+      return showsTemperature && other.showsTemperature && light->power() && anyOn(other.lights) &&
              distance(other.places.first(), place) <= kSharingDistance;
     });
     OtherPin& pin = near == pins.end() ? pins.emplaceBack() : *near;
@@ -311,7 +312,8 @@ PinLook TemperaturePinModel::lookOf(const OtherPin& pin) const {
       .chosen = isTarget,
       .rim = pin.showsTemperature && !isTarget ? 2.0 : 0.0,
       .opacity = (pin.showsTemperature ? 1 : 0.6) * (isTarget ? 0.5 : 1),
-      .z = place.y(),
+      .z = place.y() -
+           (anyOn(pin.lights) ? 0 : 1e4),  // One in the same place that shines is on top.
       .count = int(pin.lights.size()),
       .iconNumber = face->iconCode(),
   };

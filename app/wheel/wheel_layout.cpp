@@ -110,10 +110,10 @@ class Builder {
     for (const PointMergeGroup& group : grouping.groups()) {
       const PointColor& point = points[group.anchor];
       Pin pin{.position = onPage(point.displayPoint), .color = point.color, .onWheel = onWheel};
-      // Others share a pin with whoever lies near.
+      // Others share a pin with whoever lies near. Who moves that must not wake a light that is off.
       if (mode == PointMode::Scatter) {
         pin.key = QStringLiteral("resting-scatter:%1:%2").arg(id).arg(group.anchor);
-      } else if (!onWheel) {
+      } else if (!onWheel || !light.power()) {
         pin.key = QStringLiteral("resting-other:%1:%2").arg(id).arg(group.anchor);
       }
       for (const int slot : group.members) add(light, slot, pin);

@@ -418,10 +418,11 @@ PinLook WheelPinModel::lookOf(const HuxElementGroup& pin) const {
       .chosen = isTarget || isDragged || isChosen,
       .rim = size == HuePinSize::Small ? 2.0 : 0.0,
       .opacity = (pin.onWheel() ? 1 : 0.6) * (isTarget ? 0.5 : 1),
-      .z = isDragged       ? 3.0
-           : isChosen      ? 2.0
-           : pin.onWheel() ? 1.0
-                           : 0.0,
+      .z = isDragged                    ? 3.0
+           : isChosen                   ? 2.0
+           : pin.onWheel() && !face.lit ? 0.5  // Below one in the same place that shines.
+           : pin.onWheel()              ? 1.0
+                                        : 0.0,
       .count = int(pin.members().size()),
       .iconNumber = face.iconNumber,
   };

@@ -190,6 +190,21 @@ TEST_F(TemperaturePinsTest, ALightMayLieBesideTheOthersWithoutJoiningThem) {
   EXPECT_GT(selected().size(), 1) << "it was brought back";
 }
 
+TEST_F(TemperaturePinsTest, ALightThatIsOffSharesNoPin) {
+  const auto lightsWithBulb = [&] {
+    for (int row = 0; row < pins->rowCount(); ++row) {
+      const auto look = pins->index(row).data(Qt::UserRole).value<PinLook>();
+      if (look.lights.contains(lights[bulb]->name())) return look.count;
+    }
+    return 0;
+  };
+  openWhites(whiteLamp);
+  EXPECT_GT(lightsWithBulb(), 1);
+  lights[bulb]->storePower(false);
+  settle();
+  EXPECT_EQ(lightsWithBulb(), 1) << "whoever takes the pin would wake it";
+}
+
 TEST_F(TemperaturePinsTest, ALightThatIsWarmerThanTheOtherCanBeKeepsItsWhite) {
   openWhites(bulb);
   carryAndDrop(activePin(), {250, -900});

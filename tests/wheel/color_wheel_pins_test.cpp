@@ -112,6 +112,18 @@ TEST_F(ColorWheelPinsTest, ALightThatIsOffIsNotWokenByAPinBesideItsOwn) {
   EXPECT_FALSE(lamp(strip).glow().on);
 }
 
+// Whoever colours the one may know nothing of the other, which is in another room.
+TEST_F(ColorWheelPinsTest, ALightThatIsOffSharesNoPin) {
+  constexpr int floorLamp = 4;
+  place(floorLamp, {0.5, 0});
+  lamp(floorLamp).operate({light_command::Power, QByteArray(1, 0)});
+  open(strip);
+  carry(other(bulb), {0, 90});
+  drop();
+  EXPECT_EQ(picker().selectedDevices(), DeviceList{lights[bulb]});
+  EXPECT_FALSE(lamp(floorLamp).glow().on);
+}
+
 TEST_F(ColorWheelPinsTest, AnotherLightIsTakenByItsPin) {
   open(bulb);
   carry(other(strip, 0) + "+" + pickerElementKey({lights[strip]->deviceId(), 2}) + "+" +
