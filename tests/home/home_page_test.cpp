@@ -404,8 +404,12 @@ TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
 
 TEST_F(HomePageTest, AClickOnACardOpensItsColorsWhenTheLightIsThere) {
   open(1, true);
+  QStringList told;
+  QObject::connect(&context.notices, &Notices::toastRequested,
+                   [&](const QString& message) { told << message; });
   click(in("device.card.AA:BB", 0.5, 0.3));
   EXPECT_EQ(context.navigator.topName(), "/");
+  EXPECT_TRUE(told.join(QString()).contains("wall switch"));
   click(in("device.card.mock-lamp-01", 0.5, 0.3));
   EXPECT_EQ(context.navigator.topName(), "/color-picker");
 }
