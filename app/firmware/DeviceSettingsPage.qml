@@ -264,6 +264,7 @@ Page {
     id: removeSheet
     actionLabel: Texts.text("device_management_remove")
     message: Texts.withParams("device_management_remove_body", { name: page.controller.name })
+    note: page.controller.noteOnRemoval
     onConfirmed: page.controller.remove()
   }
 }

@@ -30,7 +30,8 @@ Page {
       model: [
         [LightEnums.PowerOnOption.DefaultOption, "sun", "defaultLight", "warmWhiteMaxBrightness"],
         [LightEnums.PowerOnOption.LastUsed, "replay", "lastTimeOpened", "lastUsedSettings"],
-        [LightEnums.PowerOnOption.PowerRecovery, "bolt", "powerOutageWakeUp", "powerRecoveryOption"]
+        [LightEnums.PowerOnOption.PowerRecovery, "bolt", "powerOutageWakeUp", "powerRecoveryOption",
+         "powerRecoveryRule"]
       ]
       delegate: DividedRow {
         id: place
@@ -38,7 +39,7 @@ Page {
 
         ChoiceRow {
           chosen: page.controller.option === place.modelData[0]
-          note: Texts.text(place.modelData[3])
+          note: place.modelData.slice(3).map(each => Texts.text(each)).join("\n")
           objectName: "power_on_" + place.modelData[0]
           picture: place.modelData[1]
           text: Texts.text(place.modelData[2])

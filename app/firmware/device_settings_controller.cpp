@@ -1,6 +1,7 @@
 #include "device_settings_controller.h"
 
 #include <QMetaMethod>
+#include <algorithm>
 
 #include "command_requests.h"
 #include "light_session.h"
@@ -124,6 +125,13 @@ void DeviceSettingsController::openPage(const QString& route) {
 }
 
 // ---- Removing the light
+
+QString DeviceSettingsController::noteOnRemoval() const {
+  const ProgramSlots programs = device_->programSlots();
+  if (std::ranges::none_of(programs, &ProgramScheduleData::enabled)) return {};
+  return text(services_.status.isDeviceReady(*device_) ? "device_management_remove_ends_programs"
+                                                       : "device_management_remove_keeps_programs");
+}
 
 void DeviceSettingsController::remove() {
   const auto removeDevice = [this]() -> QCoro::Task<void> {

@@ -30,6 +30,7 @@ class DeviceSettingsTest : public testing::Test {
   ~DeviceSettingsTest() override { app.clock().advance(60s); }
 
   SimulatedLight& strip() { return radio->light(0); }
+  QString textOf(const char* name) { return app.find(name)->property("text").toString(); }
   QString valueOf(const char* row) { return app.find(row)->property("value").toString(); }
   void chooseOneShorter() {
     app.click("device_setting_strip_length");
@@ -77,6 +78,26 @@ TEST_F(DeviceSettingsTest, AResetLightIsNotSaidToBeUntouched) {
     return !notices.isEmpty();
   }));
   EXPECT_EQ(notices.first().at(1), "Could not remove the device. Try again.");
+}
+
+// Somebody may rely on them, also when another app has set them.
+TEST_F(DeviceSettingsTest, WhoRemovesALightReadsWhatBecomesOfItsPrograms) {
+  const auto light = app.context.devices.devices().first();
+  const auto note = [&] {
+    app.find("device_setting_delete_button")->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&app.view, Qt::Key_Space);
+    app.find("confirm.cancel");
+    const QString text = app.shows("confirm.note") ? textOf("confirm.note") : QString();
+    QTest::keyClick(&app.view, Qt::Key_Escape);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
+    return text;
+  };
+  EXPECT_EQ(note(), "");
+  light->storeProgramSlots({{2, {.enabled = true, .index = 2}}});
+  EXPECT_TRUE(note().contains("switched off"));
+  strip().unplug();
+  app.clock().advance(30s);
+  EXPECT_TRUE(note().contains("may still wake someone"));
 }
 
 TEST(DeviceSettings, ShowAllThatTheirControllerTells) {

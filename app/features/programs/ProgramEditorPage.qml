@@ -73,6 +73,7 @@ Page {
           }
           AppText {
             anchors.baseline: start.baseline
+            fontSizeMode: Text.HorizontalFit
             size: 20
             text: page.controller.day
             width: parent.width - start.width - parent.spacing

@@ -117,6 +117,7 @@ Item {
       required property int index
       required property pinLook look
 
+      Accessible.description: Texts.text("move_by_arrows")
       Accessible.name: look.name
       Accessible.role: Accessible.Button
       Accessible.onPressAction: pins.board.activate(index)

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Vantrel
 
 // For what may be longer than its place. It scrolls, also to what the keyboard has reached, and a bar at
@@ -22,19 +21,27 @@ Flickable {
     contentY = Math.min(Math.max(0, contentHeight - height), Math.max(0, contentY + way))
   }
 
-  T.ScrollBar.vertical: T.ScrollBar {
-    Accessible.ignored: true
-    bottomPadding: padding + sight.coveredBelow
-    implicitWidth: implicitContentWidth + leftPadding + rightPadding
-    minimumSize: 0.1
-    padding: 4
-    topPadding: padding + sight.covered
-    visible: scroller.interactive
+  MouseArea {  // No ScrollBar: screen readers would meet it on every page.
+    readonly property real way: scroller.height - sight.covered - sight.coveredBelow - 8
+    property real grip
 
-    contentItem: Rectangle {
-      color: Theme.white(parent?.pressed ? 0.7 : 0.4)
-      implicitWidth: 4
+    anchors.right: parent.right
+    height: scroller.visibleArea.heightRatio * way
+    parent: scroller
+    preventStealing: true
+    visible: scroller.interactive
+    width: 12
+    y: sight.covered + 4 + scroller.visibleArea.yPosition * way
+    z: 1
+    onPositionChanged: mouse => scroller.scrollBy((mouse.y - grip) / way * scroller.contentHeight)
+    onPressed: mouse => grip = mouse.y
+
+    Rectangle {
+      color: Theme.white(parent.pressed ? 0.7 : 0.4)
+      height: parent.height
       radius: 2
+      width: 4
+      x: 4
     }
   }
   Item {
