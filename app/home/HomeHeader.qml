@@ -192,7 +192,7 @@ Item {
     glides: !header.showsBrightness
     height: 24
     ink: face.lightFoot ? Theme.ink : Theme.text
-    keyStep: 0.05
+    keyStep: level > 0.1 ? 0.05 : 0.01
     knobColor: "#FFFFFF"
     knobSize: 18
     level: header.allLights.globalBrightness
