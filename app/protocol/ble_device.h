@@ -40,8 +40,7 @@ struct SceneApplyOptions {
   bool skipControlHook = false;           // For changes that are not a person's own.
   int white = 2700;                       // Kelvin. For lights without colours.
   std::optional<double> brightness = {};  // Instead of the scene's own.
-  // Sent although the light seems to show it: another app may have changed it without a word.
-  bool isAskedFor = false;
+  bool again = false;                     // Also when it seems to show it.
 };
 
 // One light as the application knows it: who it is, what it can do, what it shows, and how far the

@@ -47,7 +47,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
     showWhiteOf(model, options);
     co_return true;
   }
-  if (!options.isAskedFor && isShowingScene(model, autoPlay)) {
+  if (!options.again && isShowingScene(model, autoPlay)) {
     learn([&](LightLook& look) { look.scene = scene; });
     co_return true;
   }
@@ -84,7 +84,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
 
 void BleDevice::showWhiteOf(const SceneModel& scene, const SceneApplyOptions& options) {
   const int white = withinTemperatureRange(options.white);
-  const bool isShown = !options.isAskedFor && wishes_ == 0 && power() && !isCovered() &&
+  const bool isShown = !options.again && wishes_ == 0 && power() && !isCovered() &&
                        lightMode() == LightMode::Temperature && colorTemperature() == white;
   const LookChange shown = [scene, white](LightLook& look) { look.showWhiteOf(scene, white); };
   if (isShown) {

@@ -43,14 +43,15 @@ LightCapabilities capabilitiesOf(const BleDevice& light) {
 }
 
 SceneIntentExecutor::Answers SceneIntentExecutor::applyScene(const SceneKey& scene,
-                                                             const QSet<LightIdentity>& lights) {
+                                                             const QSet<LightIdentity>& lights,
+                                                             bool again) {
   const std::shared_ptr<SceneViewModel> shown = viewModelFor(scene);
   if (!shown) return {};
   const bool playing = playsByItself(scene);
   Answers answers;
   for (const ReadyLight& light : readyLights()) {
     if (!lights.contains(light.identity.light())) continue;
-    SceneApplyOptions options{.isAskedFor = !playing};  // One that moves would begin anew.
+    SceneApplyOptions options{.again = again};
     if (const auto white = whiteFor(*light.device, shown->scene(), {})) {
       options.white = white->kelvin();
     }

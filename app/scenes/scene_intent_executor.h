@@ -32,7 +32,9 @@ class SceneIntentExecutor {
   };
   using Answers = QList<Answer>;
 
-  Answers applyScene(const SceneKey& scene, const QSet<LightIdentity>& lights);
+  // Lights that seem to show it already are told only `again`: another app may have changed them
+  // without a word.
+  Answers applyScene(const SceneKey& scene, const QSet<LightIdentity>& lights, bool again);
   // Whether lights that get the scene will move through its colours by themselves.
   bool playsByItself(const SceneKey& scene) const;
   // Only to lights that show the scene.

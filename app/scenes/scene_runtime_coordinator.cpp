@@ -14,19 +14,21 @@ bool isRefused(const Answer& answer) { return answer.taken.isFinished() && !answ
 // ---- Scenes on lights
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::issueIntent(
-    SceneKey scene, LightingScopeKey scope, std::optional<QSet<LightIdentity>> lights) {
+    SceneKey scene, LightingScopeKey scope, std::optional<QSet<LightIdentity>> lights, bool again) {
   isEngaged_ = true;
   const PendingSceneIntent intent{scope, scene, ++lastIntent_};
   SceneRuntimeState pending = state_;
   pending.pendingIntents.removeIf([&](const auto& other) { return other.scope == scope; });
   pending.pendingIntents << intent;
   publish({.state = pending, .ended = {}});
-  return enqueue<SceneApplyOutcome>(
-      [this, intent, lights](qint64 request) { return apply(intent, lights, request); });
+  return enqueue<SceneApplyOutcome>([this, intent, lights, again](qint64 request) {
+    return apply(intent, lights, again, request);
+  });
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::apply(
-    PendingSceneIntent intent, std::optional<QSet<LightIdentity>> only, qint64 request) {
+    PendingSceneIntent intent, std::optional<QSet<LightIdentity>> only, bool again,
+    qint64 request) {
   const QPointer self(this);
   finish(withNewIndex());
   const auto settle = [this, intent](SceneApplyOutcome outcome) {
@@ -39,7 +41,7 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::apply(
   QSet<LightIdentity> lights = scope ? scope->members : QSet<LightIdentity>();
   if (only) lights.intersect(*only);
   const bool plays = executor_.playsByItself(intent.scene);
-  const Answers answers = executor_.applyScene(intent.scene, lights);
+  const Answers answers = executor_.applyScene(intent.scene, lights, again);
   co_await answered(answers, request);
   if (!self) co_return SceneApplyOutcome::Overtaken;
   if (intent.intentId != lastIntent_) co_return settle(SceneApplyOutcome::Overtaken);

@@ -25,9 +25,10 @@ class SceneRuntimeCoordinator : public QObject {
 
   const SceneRuntimeState& state() const { return state_; }
   // Shows a scene on the lights of a scope, or on those of them that are given. It is pending until
-  // they have answered.
+  // they have answered. Those that seem to show it already are told only `again`.
   QCoro::Task<SceneApplyOutcome> issueIntent(SceneKey scene, LightingScopeKey scope,
-                                             std::optional<QSet<LightIdentity>> lights);
+                                             std::optional<QSet<LightIdentity>> lights,
+                                             bool again = false);
   // Whether the scene moves on its lights. The state says so at once, and takes it back when no
   // light did it.
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
@@ -51,7 +52,8 @@ class SceneRuntimeCoordinator : public QObject {
 
  private:
   QCoro::Task<SceneApplyOutcome> apply(PendingSceneIntent intent,
-                                       std::optional<QSet<LightIdentity>> only, qint64 request);
+                                       std::optional<QSet<LightIdentity>> only, bool again,
+                                       qint64 request);
   QCoro::Task<SceneApplyOutcome> play(SceneKey scene, LightingScopeKey scope, bool start,
                                       qint64 request);
   QCoro::Task<void> change(std::function<void()> change);

@@ -120,7 +120,10 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneI
     co_return co_await setDynamicPlayback(key, scope, action == ScenePlayAction::StartDynamic);
   }
   const QSet<LightIdentity> preferred = isMissed ? litLights() : QSet<LightIdentity>();
-  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope, preferred);
+  // Whoever taps the scene that rests on the lights sees another: a phone may have changed it.
+  const bool again = sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::Active &&
+                     action == ScenePlayAction::Apply;
+  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope, preferred, again);
   if (!self || outcome != SceneApplyOutcome::Applied || action == ScenePlayAction::Apply ||
       sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::DynamicPlaying) {
     co_return outcome;
@@ -187,11 +190,12 @@ bool SceneRuntimeStore::isMissedOnLitLights(const SceneModel& scene,
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::reapplySceneToDevices(
-    const SceneModel& scene, const LightingScopeKey& scope, const QSet<LightIdentity>& preferred) {
+    const SceneModel& scene, const LightingScopeKey& scope, const QSet<LightIdentity>& preferred,
+    bool again) {
   std::optional<QSet<LightIdentity>> lights = ownLightsOf(scene);
   const QSet<LightIdentity> few = lightsFor(scene, scope) & preferred;
   if (!few.isEmpty()) lights = few;
-  auto outcome = coordinator_.issueIntent(sceneKeyOf(scene.id), scope, lights);
+  auto outcome = coordinator_.issueIntent(sceneKeyOf(scene.id), scope, lights, again);
   storeState(currentState());  // A card answers to its tap in the same frame.
   return outcome;
 }

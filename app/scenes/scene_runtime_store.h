@@ -57,7 +57,8 @@ class SceneRuntimeStore : public QObject {
   QSet<LightIdentity> lightsFor(const SceneModel& scene, const LightingScopeKey& scope) const;
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
                                                        const LightingScopeKey& scope,
-                                                       const QSet<LightIdentity>& preferred = {});
+                                                       const QSet<LightIdentity>& preferred = {},
+                                                       bool again = false);
   QSet<LightIdentity> litLights() const;  // Without those that wake somebody or let them sleep.
   bool isMissedOnLitLights(const SceneModel& scene, const LightingScopeKey& scope) const;
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
