@@ -552,6 +552,31 @@ TEST_F(DesktopSyncSessionTest, AStillPictureFollowsTheBrightness) {
   EXPECT_EQ(heard[kStrip].last(), white(128));
 }
 
+// Else it would stay as bright as the last beat made it.
+TEST_F(DesktopSyncSessionTest, AStillPictureOfAFilmIsAsBrightInSoundAsInSilence) {
+  const auto session = sessionWith({kStrip}, SyncMode::Video);
+  session->setVideoWithAudio(true);
+  start(*session);
+  int64_t sound = 0;
+  const auto beat = [&](Clock::Milliseconds time) {
+    for (auto passed = 0ms; passed < time; passed += 33ms) {
+      capture.send({{"isCapturing", true},
+                    {"processedFrames", capture.frames},
+                    {"graphicsAudioLeft", 0.4},
+                    {"graphicsAudioCapturedAtNs", ++sound}});
+      stepped().advance(33ms);
+    }
+  };
+  capture.show(gray(51));
+  beat(200ms);
+  EXPECT_EQ(heard[kStrip].last(), white(153)) << "While it moves it follows the sound";
+  beat(2s);
+  EXPECT_EQ(heard[kStrip].last(), white(51));
+  session->setMaxBrightness(0.5);
+  beat(99ms);
+  EXPECT_EQ(heard[kStrip].last(), white(26));
+}
+
 TEST_F(DesktopSyncSessionTest, ThirtyPicturesASecondArriveThoughNoneIsOnTime) {
   const auto session = sessionWith({kStrip}, SyncMode::Game);
   start(*session);
