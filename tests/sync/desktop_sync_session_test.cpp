@@ -150,6 +150,14 @@ TEST_F(LightsAndMusicTest, LightsShowWhatAPersonWants) {
        [&] { return glow().kelvin == 5000; }},
       {"switched off meanwhile", nothing, [&] { turn(false); }, true, [&] { return !glow().on; }},
       {"off from the start", nothing, nothing, true, [&] { return !glow().on; }},
+      {"off from the start, and sent away for new firmware meanwhile", nothing,
+       [&] {
+         toFuture(light.session().disconnect());
+         stepped().advance(kPause);
+         connectTo(devices.devices().first());
+         stepped().advance(20s);
+       },
+       true, [&] { return !glow().on; }},
   };
   for (const auto& c : cases) {
     c.before();
