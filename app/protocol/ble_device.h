@@ -245,6 +245,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // Grows whenever a session begins or ends. Work that waits compares it, and stops when it is of
   // an older session.
   int sessionEpoch() const { return sessionEpoch_; }
+  // What the light shows now is what it is left with.
+  void beginEpoch();
   void setTemperatureRange(int minimum, int maximum);
   int withinTemperatureRange(int kelvin) const;
   void updateRssi(int rssi);
@@ -278,7 +280,6 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
  private:
   BleDevice(int iconCode, const QString& deviceId, const QString& name, LightServices& services);
   void enterState(BleDeviceState state);
-  void beginEpoch();
   void watchDisplayColors();
   QList<QColor> computeDisplayColors() const;
   void show(const LightLook& look);

@@ -206,6 +206,7 @@ QCoro::Task<void> LightSession::disconnect(bool shouldReconnect) {
   emit device_.connectionPhaseAnnounced(DeviceConnectionPhase::Disconnecting);
   connection_.end();
   notifications_.end();
+  device_.beginEpoch();  // First, or it would return as one that was off and has been switched on.
   device_.storePower(false);
   if (adapter_) {
     try {

@@ -21,6 +21,8 @@ constexpr Clock::Milliseconds kGrace = 16ms;
 // A film fades, a busy light leaves pictures out, and the system sends none while nothing changes:
 // so long the last one is shown again and again, until every light has arrived at it.
 constexpr Clock::Milliseconds kAfterglow = 1000ms;
+// A film that stands still hears sound for so long: after that, its last beat would stay.
+constexpr Clock::Milliseconds kLastBeat = kAfterglow / 2;
 constexpr Clock::Milliseconds kPausePerLight = 50ms;
 
 uint8_t byteOf(double share) { return uint8_t(std::clamp(std::round(share * 255), 0.0, 255.0)); }
@@ -160,7 +162,9 @@ void SyncFrameProcessor::tick() {
   due_ = (isInStep ? due_ : now) + kInterval;
   // A still picture is also new to a light that has come back, and to all at another brightness.
   Stage stage = stage_();
-  if (isNewPicture(*newest_) || stage != shownOn_) freshSince_ = now;
+  const bool hasMoved = isNewPicture(*newest_);
+  if (hasMoved) movedAt_ = now;
+  if (hasMoved || stage != shownOn_) freshSince_ = now;
   showPicture(*newest_, stage);
   shownOn_ = std::move(stage);
   if (isPictureFresh()) tick_.start(due_ + kGrace - now, [this] { tick(); });
@@ -232,7 +236,8 @@ std::vector<RenderFixtureColor> SyncFrameProcessor::render(const Picture& pictur
   const BgraFrame pixels{frame.pixels.data(), frame.width, frame.height, frame.bytesPerRow};
   const GraphicsAudioLevels sound{1, 1, float(picture.audioLeft), float(picture.audioRight),
                                   picture.audioCapturedAtNs};
-  const bool hasSound = stage.followsAudio && picture.audioCapturedAtNs > 0;
+  const bool isHeard = stage.mode == SyncMode::Game || clock_.elapsed() - movedAt_ < kLastBeat;
+  const bool hasSound = stage.followsAudio && isHeard && picture.audioCapturedAtNs > 0;
   placeFixtures(stage, fixtures_);
   return stage.mode == SyncMode::Game
              ? renderer_.renderGame(pixels, fixtures_, hasSound ? &sound : nullptr)

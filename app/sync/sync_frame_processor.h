@@ -83,6 +83,7 @@ class SyncFrameProcessor : public QObject {
   Timer tick_;
   Clock::Milliseconds due_{0};  // No picture is shown before.
   std::optional<CaptureSyncState> newest_;
+  Clock::Milliseconds movedAt_{0};     // When the last new picture was shown.
   Clock::Milliseconds freshSince_{0};  // When the picture became new to the lights.
   std::optional<Stage> shownOn_;
   qint64 lastPicture_ = 0;  // By number.

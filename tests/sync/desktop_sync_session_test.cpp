@@ -150,6 +150,14 @@ TEST_F(LightsAndMusicTest, LightsShowWhatAPersonWants) {
        [&] { return glow().kelvin == 5000; }},
       {"switched off meanwhile", nothing, [&] { turn(false); }, true, [&] { return !glow().on; }},
       {"off from the start", nothing, nothing, true, [&] { return !glow().on; }},
+      {"off from the start, and sent away for new firmware meanwhile", nothing,
+       [&] {
+         toFuture(light.session().disconnect());
+         stepped().advance(kPause);
+         connectTo(devices.devices().first());
+         stepped().advance(20s);
+       },
+       true, [&] { return !glow().on; }},
   };
   for (const auto& c : cases) {
     c.before();
@@ -550,6 +558,31 @@ TEST_F(DesktopSyncSessionTest, AStillPictureFollowsTheBrightness) {
   session->setMaxBrightness(0.5);
   rest(1s);
   EXPECT_EQ(heard[kStrip].last(), white(128));
+}
+
+// Else it would stay as bright as the last beat made it.
+TEST_F(DesktopSyncSessionTest, AStillPictureOfAFilmIsAsBrightInSoundAsInSilence) {
+  const auto session = sessionWith({kStrip}, SyncMode::Video);
+  session->setVideoWithAudio(true);
+  start(*session);
+  int64_t sound = 0;
+  const auto beat = [&](Clock::Milliseconds time) {
+    for (auto passed = 0ms; passed < time; passed += 33ms) {
+      capture.send({{"isCapturing", true},
+                    {"processedFrames", capture.frames},
+                    {"graphicsAudioLeft", 0.4},
+                    {"graphicsAudioCapturedAtNs", ++sound}});
+      stepped().advance(33ms);
+    }
+  };
+  capture.show(gray(51));
+  beat(200ms);
+  EXPECT_EQ(heard[kStrip].last(), white(153)) << "While it moves it follows the sound";
+  beat(2s);
+  EXPECT_EQ(heard[kStrip].last(), white(51));
+  session->setMaxBrightness(0.5);
+  beat(99ms);
+  EXPECT_EQ(heard[kStrip].last(), white(26));
 }
 
 TEST_F(DesktopSyncSessionTest, ThirtyPicturesASecondArriveThoughNoneIsOnTime) {

@@ -1,7 +1,7 @@
 #include "tintmill.h"
 
 // A colour library that fades nothing: every light is white and as bright as the blue of the
-// picture's first pixel.
+// picture's first pixel. A film is as much brighter as its left side is loud.
 extern "C" {
 
 int32_t hue_recovered_render_video_bgra(const BgraFrame* frame, const RenderFixture*,
@@ -9,6 +9,16 @@ int32_t hue_recovered_render_video_bgra(const BgraFrame* frame, const RenderFixt
   for (int32_t i = 0; i < fixture_count; ++i) {
     out[i] = {{}, 1, 1, 1, 0.3127, 0.329, frame->pixels[0] / 255.0};
   }
+  return 0;
+}
+
+int32_t hue_recovered_render_video_bgra_with_audio(const BgraFrame* frame,
+                                                   const RenderFixture* fixtures,
+                                                   int32_t fixture_count,
+                                                   const GraphicsAudioLevels* audio,
+                                                   RenderFixtureColor* out) {
+  hue_recovered_render_video_bgra(frame, fixtures, fixture_count, out);
+  for (int32_t i = 0; audio && i < fixture_count; ++i) out[i].brightness += audio->left_level;
   return 0;
 }
 
