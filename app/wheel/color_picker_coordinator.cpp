@@ -4,6 +4,7 @@
 
 #include "lights_watch.h"
 #include "log.h"
+#include "palette_source.h"
 
 namespace {
 
@@ -27,6 +28,15 @@ PickerGroups filtered(const PickerGroups& groups, Keep keep) {
     if (!members.isEmpty()) kept.insert(group.key(), members);
   }
   return kept;
+}
+
+bool hasOneColorEach(const BleDevice& light, const PointMergeGrouping& merged) {
+  const QList<PaletteColorPoint> shown = paletteSource(light);
+  return std::ranges::all_of(merged.groups(), [&](const PointMergeGroup& group) {
+    return std::ranges::all_of(group.members, [&](int slot) {
+      return isSameColor(shown[slot].xy, shown[group.anchor].xy);
+    });
+  });
 }
 
 }  // namespace
@@ -201,6 +211,40 @@ void ColorPickerCoordinator::remapGroupKeys(const QMap<int, int>& slotMap) {
   storeGroups(remapped);
 }
 
+void ColorPickerCoordinator::partWhatDiffers(const DeviceList& recolored) {
+  if (gestureOwner_) return;  // They all get the colour of the pin in hand.
+  for (const auto& light : recolored) {
+    const auto grouping = groupingOf(light->deviceId());
+    if (grouping && !hasOneColorEach(*light, *grouping)) removeDeviceEntries(light->deviceId());
+  }
+  DeviceList rest = selectedDevices();
+  rest.removeIf([&](const auto& light) {
+    const bool isNew = recolored.contains(light) || recolored.contains(activeDevice());
+    return light != activeDevice() && isNew && !isColoredAsJoined(*light);
+  });
+  if (rest.size() < selectedDevices().size()) keepSelected(rest);
+}
+
+bool ColorPickerCoordinator::isColoredAsJoined(const BleDevice& other) const {
+  const QList<PaletteColorPoint> pins = paletteSource(*activeDevice());
+  const QList<PaletteColorPoint> shown = paletteSource(other);
+  const auto isSame = [&](int slot, int pin) { return isSameColor(shown[slot].xy, pins[pin].xy); };
+  bool isWhole = true;
+  const PickerGroups joined = groups();
+  for (auto group = joined.begin(); group != joined.end(); ++group) {
+    for (const ColorPickerElementId& member : *group) {
+      if (member.deviceId != other.deviceId()) continue;
+      if (!isSame(member.slot, group.key())) return false;
+      isWhole = false;
+    }
+  }
+  // Chosen as a whole, it shows what the wheel shows.
+  for (int slot = 0; isWhole && slot < colorSlotCount(other); ++slot) {
+    if (!isSame(slot, slot)) return false;
+  }
+  return true;
+}
+
 bool ColorPickerCoordinator::isGroupedElsewhere(const ColorPickerElementId& point) const {
   return point.deviceId != activeDevice()->deviceId() &&
          slotsOfDevice(point.deviceId).contains(point.slot);
@@ -350,6 +394,10 @@ void ColorPickerCoordinator::onDeviceListChanged(const DeviceList& devices) {
   for (const auto& gone : selectedDevices()) {
     if (!rest.contains(gone)) removeDeviceEntries(gone->deviceId());
   }
+  keepSelected(rest);
+}
+
+void ColorPickerCoordinator::keepSelected(const DeviceList& rest) {
   storeGroups(filtered(groups(), [&](const ColorPickerElementId& member) {
     return findDevice(rest, member.deviceId) != nullptr;
   }));

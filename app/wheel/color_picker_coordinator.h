@@ -70,6 +70,9 @@ class ColorPickerCoordinator : public PageController {
                       std::optional<int> anchor);
   void moveGroupMembers(int fromAnchor, int toAnchor);
   void remapGroupKeys(const QMap<int, int>& slotMap);
+  // Others have coloured these lights. Those that no longer shine like the pin they follow leave
+  // it, and points that were merged part.
+  void partWhatDiffers(const DeviceList& recolored);
   QList<ColorPickerElementId> groupMembers(int anchor) const { return groups().value(anchor); }
   bool isGroupedElsewhere(const ColorPickerElementId& point) const;
   QSet<int> slotsOfDevice(const QString& deviceId) const;
@@ -137,6 +140,8 @@ class ColorPickerCoordinator : public PageController {
               const PickerGroups& groups);
   void selectByPin();
   void rebuildSelectedFromGroups(const DeviceList& known, bool includeSelected);
+  void keepSelected(const DeviceList& rest);
+  bool isColoredAsJoined(const BleDevice& other) const;
 
   QHash<QString, PointMergeGrouping> groupings_;
   QString specialLight_;  // Whose scene the special palette is of.

@@ -12,11 +12,6 @@ QString pointModeKey(const QString& deviceId) {
   return QStringLiteral("device_point_mode_") + deviceId;
 }
 
-// A light keeps 16 bits of each number.
-bool isSameColor(XyPoint a, XyPoint b) {
-  return std::abs(a.x - b.x) < 1e-3 && std::abs(a.y - b.y) < 1e-3;
-}
-
 }  // namespace
 
 ColorWheelController::ColorWheelController(WheelKind kind,
@@ -125,7 +120,9 @@ void ColorWheelController::followColors() {
   const QList<PaletteColorPoint> shown = palette_.state().points;
   const QList<PaletteColorPoint> colors = paletteSource(*light());
   for (int slot = 0; slot < palette_.slotCount(); ++slot) {
-    if (!isSameColor(shown[slot].xy, colors[slot].xy)) return hydratePalette();
+    if (isSameColor(shown[slot].xy, colors[slot].xy)) continue;
+    coordinator_->removeDeviceEntries(light()->deviceId());  // They may have parted merged points.
+    return hydratePalette();
   }
 }
 

@@ -93,7 +93,7 @@ class ColorWheelController : public PageController {
   PaletteSnapshot buildPaletteContext() const;
 
   // Changing it, and those that are coloured with it.
-  DeviceList editedLights() const;
+  DeviceList editedLights() const;  // The active one last: a scene prefers what was coloured last.
   int heldSlot(int slot) const;
   void mergeInto(const QList<ColorPickerElementId>& targets);
   void mergeSlots(int target);

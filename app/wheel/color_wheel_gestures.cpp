@@ -35,11 +35,11 @@ bool ColorWheelController::canEditActiveDevice() const {
 }
 
 DeviceList ColorWheelController::editedLights() const {
-  DeviceList lights{light()};
+  DeviceList lights;
   for (const auto& other : coordinator_->secondaryDevices()) {
     if (services_.status.isWritable(*other)) lights.append(other);
   }
-  return lights;
+  return lights << light();
 }
 
 // ---- A pin in hand

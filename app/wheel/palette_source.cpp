@@ -1,6 +1,7 @@
 #include "palette_source.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "color_maths.h"
@@ -66,4 +67,8 @@ QList<PaletteColorPoint> paletteSource(const BleDevice& light) {
   }
   while (palette.size() < kPaletteSize) palette.append(palette.last());
   return palette.first(kPaletteSize);
+}
+
+bool isSameColor(XyPoint a, XyPoint b) {
+  return std::abs(a.x - b.x) < 1e-3 && std::abs(a.y - b.y) < 1e-3;
 }

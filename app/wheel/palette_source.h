@@ -17,3 +17,6 @@ int firstSceneColor(const BleDevice& light, const SceneModel& scene);
 // The five colours with which the wheel begins for a light: those of the scene that shines, its
 // white, that of its candle, or its own. A light that has fewer repeats its last one.
 QList<PaletteColorPoint> paletteSource(const BleDevice& light);
+
+// A light keeps 16 bits of each number.
+bool isSameColor(XyPoint a, XyPoint b);

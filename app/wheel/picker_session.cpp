@@ -34,6 +34,16 @@ void PickerSession::onInit() {
   connect(coordinator_.get(), &ColorPickerCoordinator::selectionReadyChanged, this, [this] {
     if (!coordinator_->selectionReady()) writes_->clearSelection();
   });
+  connect(&services_.lightServices, &LightServices::deviceControlHook, this,
+          [this](const HandChange& change) {
+            LightLook probe;
+            change.change(probe);
+            const bool isByOthers = change.toldAfter && probe.mode;
+            const auto light = services_.devices.findById(change.deviceId);
+            if (!light || !(isByOthers || probe.mode == LightMode::PreScene)) return;
+            recolored_ << light;
+            part_.request();  // A scene reaches one light after the other.
+          });
 }
 
 #include "moc_picker_session.cpp"

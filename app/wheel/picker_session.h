@@ -32,4 +32,6 @@ class PickerSession : public PageController {
   const PickerServices services_;
   const std::shared_ptr<ColorWriteSession> writes_;
   const std::shared_ptr<ColorPickerCoordinator> coordinator_;
+  DeviceList recolored_;  // By a scene, another app, or at the light itself.
+  Coalesced part_{[this] { coordinator_->partWhatDiffers(std::exchange(recolored_, {})); }};
 };

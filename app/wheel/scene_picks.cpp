@@ -89,7 +89,7 @@ ScenePicks::ScenePicks(DeviceManager& devices, LightServices& services)
     LightLook probe;
     byHand.change(probe);
     if (!isPicked(probe.mode)) return;
-    colored_.removeOne(light);
+    if (!colored_.removeOne(light)) shownBefore_[light->deviceId()] = shownBy(*light);
     colored_ << light;
   });
 }
@@ -114,11 +114,18 @@ QList<ScenePick> ScenePicks::picks(const SceneModel& scene) const {
     // A drag that was given up has coloured nothing.
     const bool isOff = light->hasToldLook() && !light->power();
     if (isOff || !isPicked(light->lightMode())) continue;
+    const QList<XyPoint> shown = shownBy(*light);
+    const QList<XyPoint> before = shownBefore_.value(light->deviceId());
+    // Whoever moves one pin tells all colours anew, also to a light that follows another pin.
+    if (std::ranges::equal(shown, before, isSameColor)) continue;
+    const bool canCompare = shown.size() == before.size() && shown.size() == known.size();
     QList<SceneColorPoint> colors;
-    for (const XyPoint& xy : shownBy(*light)) {
+    for (qsizetype slot = 0; slot < shown.size(); ++slot) {
+      const bool isUntouched = canCompare && isSameColor(shown[slot], before[slot]);
       // Its place on another wheel would mean another colour.
-      const auto same = std::ranges::find(known, xy, &SceneColorPoint::xy);
-      colors << (same != known.end() ? *same : services_.pickedColorFromXy(xy).point);
+      const auto same = isUntouched ? known.begin() + slot
+                                    : std::ranges::find(known, shown[slot], &SceneColorPoint::xy);
+      colors << (same != known.end() ? *same : services_.pickedColorFromXy(shown[slot]).point);
     }
     if (light->colorSlots() == 1) colors = colors.mid(0, 1);
     if (!colors.isEmpty()) picks << pick(light, colors);  // It may not have told them yet.

@@ -40,6 +40,7 @@ class ScenePicks : public QObject {
   LightServices& services_;
   SceneModel scene_;
   QSet<QString> shownOn_;
-  DeviceList colored_;  // The last one last.
+  DeviceList colored_;                          // The last one last.
+  QHash<QString, QList<XyPoint>> shownBefore_;  // Until they were coloured.
   QHash<QString, SceneColorPoint> before_;
 };

@@ -92,6 +92,15 @@ class EveningTest : public testing::Test {
     wheel.finishDrag(to);
     home->wait(3s);
   }
+  // The first pin of the strip, which moves its third one out of the way.
+  void joinWithSecond(ColorWheelController& wheel) {
+    drag(wheel, 2, {0.3, -0.5});
+    const BleDevice& other = *home->light(second);
+    const QPointF third = wheel.lightColorPoints(other)[2].displayPoint;
+    ASSERT_TRUE(wheel.beginDrag(0));
+    wheel.finishDrag(third, {{other.deviceId(), 2}});
+    home->wait(3s);
+  }
   SceneLibraryView& preview(int place) {
     home->context.navigator.push("/scene-pod");
     auto& library = home->page<SceneLibraryView>();
@@ -839,6 +848,69 @@ TEST_F(EveningTest, ALampThatShinesAloneIsSavedAsItShines) {
   home->wait(3s);
   EXPECT_EQ(colorsOn(bulb), blue.repeated(5));
   expectTruth();
+}
+
+// Whoever goes on with another pin afterwards changes nothing that they haven't touched.
+TEST_F(EveningTest, JoinedPinsPartWhenTheirLightsGetOtherColors) {
+  const auto colorAt = [&](QPointF place) {
+    return encodeBleXyColor(home->context.colors.mapper.pickerDisplayPointToXy(place));
+  };
+  const struct {
+    const char* how;
+    std::function<void(ColorPickerController&)> recolor;
+    int joined = 1;
+  } ways[] = {
+      {"by a new scene", [](auto& picker) { EXPECT_TRUE(picker.savePickerSceneAs("First")); }},
+      {"by nobody: their scene is changed", [](auto& picker) { picker.savePickerScene(); }, 2},
+      {"by another app on this light",
+       [&](auto&) {
+         home->lamp(strip).operate({light_command::Color, colorAt({0.6, 0}) + colorAt({0.5, 0.2}) +
+                                                              colorAt({0, 0.6}) + colorAt({0, 0}) +
+                                                              colorAt({-0.6, 0})});
+       }},
+      {"by another app on the other light",
+       [&](auto&) {
+         home->lamp(second).operate({light_command::Color, colorAt({0.6, 0}).repeated(5)});
+       }},
+  };
+  for (const auto& way : ways) {
+    SCOPED_TRACE(way.how);
+    start();
+    play(40);
+    ColorPickerController& picker = openPicker(strip);
+    const auto wheel = wheelOf(picker);
+    joinWithSecond(*wheel);
+    ASSERT_EQ(picker.selectedIds().size(), 2);
+
+    way.recolor(picker);
+    home->wait(10s);
+    EXPECT_EQ(picker.selectedIds().size(), way.joined);
+    const QByteArray other = colorsOn(second);
+    drag(*wheel, 4, {-0.2, 0.5});
+    EXPECT_EQ(colorsOn(second).toHex(), other.toHex());
+    const QByteArray shown = colorsOn(strip);
+    EXPECT_TRUE(picker.savePickerSceneAs("Second"));
+    home->wait(3s);
+    EXPECT_EQ(colorsOn(strip).toHex(), shown.toHex());
+    expectTruth();
+  }
+}
+
+// Also what the other strip shows where a pin was joined.
+TEST_F(EveningTest, AnEditedSceneHasTheColorsOfTheStripWhosePinsWereMoved) {
+  edit(play(40)).openColorPicker(&home->card(strip));
+  home->wait(1s);
+  const auto wheel = wheelOf(home->page<ColorPickerController>());
+  joinWithSecond(*wheel);
+  drag(*wheel, 0, {-0.2, 0.5});
+  const QByteArray shown = colorsOn(strip);
+  ASSERT_NE(colorsOn(second), shown);
+  home->context.navigator.pop();
+  home->wait(3s);
+  home->page<SceneCreationController>().save();
+  leave();
+  EXPECT_EQ(colorsOn(strip).toHex(), shown.toHex());
+  EXPECT_EQ(colorsOn(second).toHex(), shown.toHex());
 }
 
 TEST_F(EveningTest, ALampThatAnEditorKeepsDarkAtBedtimeStaysDark) {

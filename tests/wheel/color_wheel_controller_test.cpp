@@ -207,6 +207,31 @@ TEST_F(ColorWheelTest, PinsFollowTheirLight) {
             lights[strip]->pickedColors()->first().displayPoint());
 }
 
+// By another app, while its wheel is open or that of another light.
+TEST_F(ColorWheelTest, MergedPinsPartWhenTheirLightGetsOtherColors) {
+  QByteArray told;
+  for (const QPointF place : {QPointF(0.5, 0), {0.3, 0.2}, {0, 0.5}, {-0.3, 0.2}, {-0.5, 0}}) {
+    told += encodeBleXyColor(bridge.mapper.pickerDisplayPointToXy(place));
+  }
+  for (const int shown : {strip, bulb}) {
+    open(strip);
+    spread();
+    drag(2, kTop, 100ms, {element(strip, 0)});
+    settle();
+    ASSERT_EQ(wheel->palette()->grouping().groups().size(), 2);
+    picker().switchDevice(lights[shown], PickerSelectionMode::LampList);
+    lamp(strip).operate({light_command::Color, told});
+    settle();
+    picker().switchDevice(lights[strip], PickerSelectionMode::LampList);
+    drag(4, kBottom);
+    settle();
+    for (const int slot : {0, 2}) {
+      EXPECT_EQ(lamp(strip).glow().colors.mid(slot * 4, 4).toHex(), told.mid(slot * 4, 4).toHex());
+    }
+    close();
+  }
+}
+
 TEST_F(ColorWheelTest, ALightThatIsGoneEndsTheDrag) {
   open(strip);
   ASSERT_TRUE(wheel->beginDrag(0));
