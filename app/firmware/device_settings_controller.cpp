@@ -1,7 +1,6 @@
 #include "device_settings_controller.h"
 
 #include <QMetaMethod>
-#include <algorithm>
 
 #include "command_requests.h"
 #include "light_session.h"
@@ -127,8 +126,7 @@ void DeviceSettingsController::openPage(const QString& route) {
 // ---- Removing the light
 
 QString DeviceSettingsController::noteOnRemoval() const {
-  const ProgramSlots programs = device_->programSlots();
-  if (std::ranges::none_of(programs, &ProgramScheduleData::enabled)) return {};
+  if (!device_->hasActiveProgram()) return {};
   return text(services_.status.isDeviceReady(*device_) ? "device_management_remove_ends_programs"
                                                        : "device_management_remove_keeps_programs");
 }

@@ -185,7 +185,16 @@ FocusScope {
     id: deleteBar
     Accessible.description: Array.from(page.home.editSelection).join(", ")
     shown: page.home.editSelection.length > 0
-    onClicked: page.home.deleteSelected()
+    onClicked: page.home.isAlarmSelected() ? alarmSheet.open() : page.home.deleteSelected()
+  }
+  LaterSheet {
+    id: alarmSheet
+
+    ConfirmSheet {
+      actionLabel: Texts.text("delete")
+      message: Texts.text("deleteEndsPrograms")
+      onConfirmed: page.home.deleteSelected()
+    }
   }
 
   LaterSheet {

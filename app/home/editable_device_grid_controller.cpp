@@ -1,5 +1,7 @@
 #include "editable_device_grid_controller.h"
 
+#include <algorithm>
+
 #include "log.h"
 #include "save_or_tell.h"
 #include "translate.h"
@@ -58,6 +60,12 @@ void EditableDeviceGridController::handleReorder(int from, int to) {
   DeviceList devices = devices_.devices();
   devices.move(from, to);
   saveOrTell(notices_, "[HomePage]", [&] { devices_.updateDeviceOrder(devices); });
+}
+
+bool EditableDeviceGridController::hasSelectedPrograms() const {
+  return std::ranges::any_of(devices_.devices(), [this](const auto& device) {
+    return isSelected(device->deviceId()) && device->hasActiveProgram();
+  });
 }
 
 void EditableDeviceGridController::removeSelectedDevices() {

@@ -17,6 +17,7 @@ class EditableDeviceGridController : public PageController {
   EditableDeviceGridController(DeviceManager& devices, Notices& notices);
 
   QStringList selectedNames() const;
+  bool hasSelectedPrograms() const;  // Deleted lights forget them.
   Q_INVOKABLE bool isSelected(const QString& deviceId) const {
     return selectedDeviceIds().contains(deviceId);
   }

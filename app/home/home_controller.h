@@ -75,6 +75,7 @@ class HomeController : public PageController {
 
   Q_INVOKABLE void setEditMode(bool editing);
   // The scenes first.
+  Q_INVOKABLE bool isAlarmSelected() const { return services_.lights->hasSelectedPrograms(); }
   Q_INVOKABLE void deleteSelected();
   Q_INVOKABLE void openLibrary();
   // With every change of the brightness of all lights, and when the slider is let go. While it is

@@ -179,6 +179,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   void beginFirmwareUpdate(const FirmwareUpdateTarget& target);
   void endFirmwareUpdate();
 
+  bool hasActiveProgram() const;  // It will wake somebody, or let them sleep.
   // Timers that the light keeps by itself, 0 to 8. What it has arrives in programSlots().
   QCoro::Task<void> queryTimerWakeSleepSlot(int index);
   QCoro::Task<void> queryAllTimerWakeSleepSlots();

@@ -100,6 +100,11 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
   co_await change(*this, services_, index, std::nullopt, request);
 }
 
+bool BleDevice::hasActiveProgram() const {
+  const ProgramSlots timers = programSlots();
+  return std::ranges::any_of(timers, &ProgramScheduleData::enabled);
+}
+
 bool BleDevice::isTimerDue() const {
   const int64_t now = services_.clock.now().toSecsSinceEpoch();
   const ProgramSlots timers = programSlots();

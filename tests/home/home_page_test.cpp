@@ -187,6 +187,27 @@ TEST_F(HomePageTest, WhoChoosesASecondLightQuicklyDeletesNone) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.toast() == "Light deleted"; }));
 }
 
+TEST_F(HomePageTest, WhoDeletesALightThatWakesSomebodyIsAsked) {
+  open(2);
+  context.devices.devices().first()->storeProgramSlots({{0, {.enabled = true}}});
+  const auto deleteLight = [this](const QString& name) {
+    app.click("home.header.edit");
+    app.click("home.edit.light." + name);
+    app.click("home.edit.delete");
+  };
+  deleteLight("mock-lamp-01");
+  EXPECT_TRUE(app.find("confirm.cancel"));
+  QTest::keyClick(&view, Qt::Key_Escape);
+  EXPECT_EQ(context.devices.devices().size(), 2);
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
+  app.click("home.edit.delete");
+  app.click("confirm.action");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return context.devices.devices().size() == 1; }));
+  app.click("home.header.edit_done");
+  deleteLight("mock-lamp-02");
+  EXPECT_EQ(context.devices.devices().size(), 0) << "it wakes nobody";
+}
+
 TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
   open(1);
   view.resize(420, 500);

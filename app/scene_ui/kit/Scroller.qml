@@ -29,7 +29,7 @@ Flickable {
     height: scroller.visibleArea.heightRatio * way
     parent: scroller
     preventStealing: true
-    visible: scroller.interactive
+    visible: scroller.visibleArea.heightRatio < 0.99
     width: 12
     y: sight.covered + 4 + scroller.visibleArea.yPosition * way
     z: 1
