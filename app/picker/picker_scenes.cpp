@@ -59,7 +59,7 @@ QList<SceneColorPoint> ColorPickerController::colorsOnWheel() const {
     const auto kelvin = isWhite ? light()->colorTemperature() : std::nullopt;
     for (const PickedColor& color : wheel->palette()->wheelColorPoints()) {
       // A white pin looks as screens show that white, not as it shines.
-      colors << (kelvin ? services_.picker.colors.colorOfXy(kelvinToXy(*kelvin)).point
+      colors << (kelvin ? services_.picker.colors.colorOfXy(whiteToXy(*kelvin)).point
                         : toKeep(color, shown, wheel->colors().kind(), services_.picker.colors));
     }
   }

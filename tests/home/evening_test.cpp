@@ -429,7 +429,7 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
         home->wait(1s);
         if (c.isWhite) {
           pickWhite(picker, 0.2);
-          picked[light] = kelvinToXy(*home->light(light)->colorTemperature());
+          picked[light] = whiteToXy(*home->light(light)->colorTemperature());
         } else {
           drag(*wheelOf(picker), 0, {0.3, 0.3 + 0.1 * double(picked.size())});
           picked[light] = home->light(light)->pickedColors()->first().xy();
