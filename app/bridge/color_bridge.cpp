@@ -6,7 +6,7 @@ QColor ColorBridge::colorOfKelvin(int kelvin) {
   try {
     return temperatures.kelvinToDisplayColor(kelvin);
   } catch (const std::exception&) {
-    return xyToColor(kelvinToXy(kelvin));
+    return xyToColor(whiteToXy(kelvin));
   }
 }
 

@@ -76,6 +76,18 @@ XyPoint kelvinToXy(int kelvin) {
   return {std::clamp(x, 0.0, 1.0), std::clamp((-3 * x + 2.87) * x - 0.275, 0.001, 1.0)};
 }
 
+// The formulas for a glowing body are Krystek's, in the coordinates of 1960.
+XyPoint whiteToXy(int kelvin) {
+  if (kelvin >= 4000) return kelvinToXy(kelvin);
+  const double t = std::max(kelvin, 1000);
+  const double u = (0.860117757 + t * (1.54118254e-4 + t * 1.28641212e-7)) /
+                   (1 + t * (8.42420235e-4 + t * 7.08145163e-7));
+  const double v = (0.317398726 + t * (4.22806245e-5 + t * 4.20481691e-8)) /
+                   (1 + t * (-2.89741816e-5 + t * 1.61456053e-7));
+  const double divisor = 2 * u - 8 * v + 4;
+  return {3 * u / divisor, 2 * v / divisor};
+}
+
 double wrapTurn(double turn) { return hue_recovered::WrapUnit(turn); }
 
 double shortestHueDelta(double difference) { return hue_recovered::SignedTurnDelta(0, difference); }

@@ -23,8 +23,11 @@ XyPoint rgbToXy(const RgbColor& color);
 // What the screen shows of a colour of the lights. The luminance suits a wheel on a dark page.
 RgbColor xyToRgb(XyPoint xy, double luminance = 0.835);
 QColor xyToColor(XyPoint xy, double luminance = 0.835);
-// Daylight of a colour temperature, 1000 to 25000 K.
+// Daylight of a colour temperature, 1000 to 25000 K. Below 4000 K there is none: the answer turns
+// green, and then blue.
 XyPoint kelvinToXy(int kelvin);
+// How a light shines that is told this white: the warm ones glow like a candle.
+XyPoint whiteToXy(int kelvin);
 
 // The nearest colour that the lights can show.
 XyPoint clampToGamutTriangle(XyPoint xy);

@@ -59,11 +59,19 @@ QList<SceneColorPoint> ColorPickerController::colorsOnWheel() const {
     const auto kelvin = isWhite ? light()->colorTemperature() : std::nullopt;
     for (const PickedColor& color : wheel->palette()->wheelColorPoints()) {
       // A white pin looks as screens show that white, not as it shines.
-      colors << (kelvin ? services_.picker.colors.colorOfXy(kelvinToXy(*kelvin)).point
+      colors << (kelvin ? services_.picker.colors.colorOfXy(whiteToXy(*kelvin)).point
                         : toKeep(color, shown, wheel->colors().kind(), services_.picker.colors));
     }
   }
   return colors;
+}
+
+QList<ScenePick> ColorPickerController::picksOfOthers(const SceneModel& scene) const {
+  QList<ScenePick> picks = picks_.picks(scene);
+  picks.removeIf([&](const ScenePick& pick) {  // A white is not on the wheel.
+    return pick.light == light() || pick.light->lightMode() != LightMode::Color;
+  });
+  return picks;
 }
 
 QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
@@ -71,12 +79,15 @@ QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   const auto edited = services_.scenes.findById(editedSceneId());
   if (colors.isEmpty() || !(edited || picks_.hasBegunWith(*light()))) return colors;
   const SceneModel scene = edited.value_or(picks_.scene());
-  QList<ScenePick> picks = picks_.picks(scene);
-  picks.removeIf([&](const ScenePick& pick) {  // A white is not on the wheel.
-    return pick.light == light() || pick.light->lightMode() != LightMode::Color;
-  });
-  picks << picks_.pick(light(), colors);
+  const QList<ScenePick> picks = picksOfOthers(scene) << picks_.pick(light(), colors);
   return sceneColorsWith(picks, scene, services_.picker.devices.devices());
+}
+
+// For a colour of its own, and nobody has coloured another light: the scene's other colours are not
+// what is to be kept.
+bool ColorPickerController::hasLeftSceneAlone() const {
+  return !services_.isInEditor && !light()->look().isInScene() &&
+         picksOfOthers(picks_.scene()).isEmpty();
 }
 
 SceneModel ColorPickerController::withWhatIsShown(SceneModel scene, const QStringList& on) const {
@@ -112,9 +123,9 @@ bool ColorPickerController::savePickerSceneAs(const QString& name) {
   lit.removeDuplicates();
   SceneModel scene = withWhatIsShown(
       edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}), lit);
-  // Of the scene that it has left nobody sees the other colours.
   const auto onWheel = colorsOnWheel();
-  if (lit == QStringList(light()->deviceId()) && onWheel.size() == 1) scene.colors = onWheel;
+  const bool isAlone = lit == QStringList(light()->deviceId());
+  if (onWheel.size() == 1 && (isAlone || hasLeftSceneAlone())) scene.colors = onWheel;
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
   if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());

@@ -15,7 +15,7 @@ bool isPicked(std::optional<LightMode> mode) {
 // A scene has colours only: for a white, the one that shines like it.
 QList<XyPoint> shownBy(const BleDevice& light) {
   if (light.lightMode() == LightMode::Temperature) {
-    return QList<XyPoint>(kLightColors, kelvinToXy(light.colorTemperature().value_or(4000)));
+    return QList<XyPoint>(kLightColors, whiteToXy(light.colorTemperature().value_or(4000)));
   }
   QList<XyPoint> shown;
   const auto colors = light.pickedColors().value_or(QList<PickedColor>());

@@ -169,7 +169,7 @@ TEST(ColorBridge, LightsAreUnderstoodWithoutTheLibrary) {
   ColorBridge colors({"/nowhere/tintmill", "nowhere"});
   const std::vector<std::string> lines = linesOf([&] {
     EXPECT_EQ(colors.colorOfXy({0.7, 0.3}).color(), xyToColor({0.6915, 0.3038}));
-    EXPECT_EQ(colors.colorOfKelvin(2700), xyToColor(kelvinToXy(2700)));
+    EXPECT_EQ(colors.colorOfKelvin(2700), xyToColor(whiteToXy(2700)));
   });
   EXPECT_THAT(lines, ElementsAre(HasSubstr("/nowhere/tintmill, nowhere (")))
       << "said once, with both places";

@@ -64,6 +64,19 @@ TEST(ColorMaths, DaylightHasAColor) {
   EXPECT_EQ(kelvinToXy(30000), kelvinToXy(25000));
 }
 
+TEST(ColorMaths, AWarmWhiteIsRed) {
+  const struct {
+    int kelvin;
+    XyPoint xy;
+  } cases[] = {{500, {0.653, 0.345}},  {1000, {0.653, 0.345}}, {1350, {0.605, 0.381}},
+               {2000, {0.527, 0.413}}, {2700, {0.460, 0.411}}, {3999, {0.380, 0.377}},
+               {4000, {0.382, 0.384}}};
+  for (const auto& c : cases) {
+    EXPECT_NEAR(whiteToXy(c.kelvin).x, c.xy.x, 1e-3) << c.kelvin;
+    EXPECT_NEAR(whiteToXy(c.kelvin).y, c.xy.y, 1e-3) << c.kelvin;
+  }
+}
+
 TEST(ColorMaths, HuesGoTheShortWay) {
   EXPECT_DOUBLE_EQ(shortestHueDelta(0.5), 0.5);
   EXPECT_DOUBLE_EQ(shortestHueDelta(0.75), -0.25);

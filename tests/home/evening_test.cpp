@@ -429,7 +429,7 @@ TEST_F(EveningTest, AnEditedSceneTakesOverWhatIsPickedForItsLights) {
         home->wait(1s);
         if (c.isWhite) {
           pickWhite(picker, 0.2);
-          picked[light] = kelvinToXy(*home->light(light)->colorTemperature());
+          picked[light] = whiteToXy(*home->light(light)->colorTemperature());
         } else {
           drag(*wheelOf(picker), 0, {0.3, 0.3 + 0.1 * double(picked.size())});
           picked[light] = home->light(light)->pickedColors()->first().xy();
@@ -837,17 +837,24 @@ TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
   expectTruth();
 }
 
-TEST_F(EveningTest, ALampThatShinesAloneIsSavedAsItShines) {
-  const SceneModel scene = play(40, true);
-  for (const int light : {strip, second, floorLamp, whiteLamp}) home->card(light).togglePower();
-  home->wait(3s);
-  ColorPickerController& picker = openPicker(bulb);
-  drag(*wheelOf(picker), 0, {0.3, 0.3});
-  const QByteArray blue = colorsOn(bulb).first(4);
-  EXPECT_TRUE(picker.savePickerSceneAs("Only one colour"));
-  home->wait(3s);
-  EXPECT_EQ(colorsOn(bulb), blue.repeated(5));
-  expectTruth();
+TEST_F(EveningTest, ALampOfOneColorIsSavedAsItShines) {
+  for (const bool isAlone :
+       {true, false}) {  // Or the others still show the scene that it has left.
+    SCOPED_TRACE(isAlone);
+    start();
+    play(40, true);
+    for (const int light : {strip, second, floorLamp, whiteLamp}) {
+      if (isAlone) home->card(light).togglePower();
+    }
+    home->wait(3s);
+    ColorPickerController& picker = openPicker(bulb);
+    drag(*wheelOf(picker), 0, {0.3, 0.3});
+    const QByteArray blue = colorsOn(bulb).first(4);
+    EXPECT_TRUE(picker.savePickerSceneAs("Only one colour"));
+    home->wait(3s);
+    EXPECT_EQ(colorsOn(bulb), blue.repeated(5));
+    expectTruth();
+  }
 }
 
 // Whoever goes on with another pin afterwards changes nothing that they haven't touched.

@@ -197,15 +197,19 @@ TEST_F(PickerScenesTest, PinsLieWhereALightShinesWhenItsSceneWasUpdatedSince) {
 }
 
 TEST_F(PickerScenesTest, KeepsTheWhiteOfALightThatShinesWhite) {
-  light->setColorTemperature(2700);
-  app.clock().advance(1s);
+  light->setTemperatureRange(1000, 6500);
   openPicker();
-  picker->setPageMode(PickerPage::StandardPage);
-  ASSERT_TRUE(picker->savePickerSceneAs("Reading"));
-  const SceneModel scene = scenes().scenes().first();
-  for (const SceneColorPoint& color : scene.colors) {
-    EXPECT_NEAR(color.cieX, 0.46, 0.01);
-    EXPECT_NEAR(color.cieY, 0.41, 0.01);
+  const std::pair<int, XyPoint> whites[] = {{1350, {0.60, 0.38}}, {2700, {0.46, 0.41}}};
+  for (const auto& [kelvin, shining] : whites) {
+    light->setColorTemperature(kelvin);
+    app.clock().advance(1s);
+    picker->setPageMode(PickerPage::StandardPage);
+    ASSERT_TRUE(picker->savePickerSceneAs("Reading"));
+    app.clock().advance(1s);
+    for (const SceneColorPoint& color : scenes().scenes().last().colors) {
+      EXPECT_NEAR(color.cieX, shining.x, 0.015) << kelvin;
+      EXPECT_NEAR(color.cieY, shining.y, 0.015) << kelvin;
+    }
   }
 }
 
