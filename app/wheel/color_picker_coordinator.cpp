@@ -225,6 +225,16 @@ void ColorPickerCoordinator::partWhatDiffers(const DeviceList& recolored) {
   if (rest.size() < selectedDevices().size()) keepSelected(rest);
 }
 
+void ColorPickerCoordinator::partWhatIsDark() {
+  DeviceList lit = selectedDevices();
+  lit.removeIf([this](const auto& light) {
+    return light->hasToldLook() && !light->power() && !poweringOn().contains(light->deviceId());
+  });
+  if (gestureOwner_ || lit.isEmpty() || lit.size() == selectedDevices().size()) return;
+  if (lit.contains(activeDevice())) return keepSelected(lit);
+  switchDevice(lit.first(), mode());
+}
+
 bool ColorPickerCoordinator::isColoredAsJoined(const BleDevice& other) const {
   const QList<PaletteColorPoint> pins = paletteSource(*activeDevice());
   const QList<PaletteColorPoint> shown = paletteSource(other);

@@ -73,6 +73,8 @@ class ColorPickerCoordinator : public PageController {
   // Others have coloured these lights. Those that no longer shine like the pin they follow leave
   // it, and points that were merged part.
   void partWhatDiffers(const DeviceList& recolored);
+  // Of several, those that were switched off leave: the next drag would light them.
+  void partWhatIsDark();
   QList<ColorPickerElementId> groupMembers(int anchor) const { return groups().value(anchor); }
   bool isGroupedElsewhere(const ColorPickerElementId& point) const;
   QSet<int> slotsOfDevice(const QString& deviceId) const;

@@ -29,6 +29,7 @@ std::shared_ptr<PickerSession> PickerSession::open(Container& container,
 }
 
 void PickerSession::onInit() {
+  watch_.followAll(services_.devices);
   connect(&services_.devices, &DeviceManager::devicesChanged, this,
           [this] { coordinator_->onDeviceListChanged(services_.devices.devices()); });
   connect(coordinator_.get(), &ColorPickerCoordinator::selectionReadyChanged, this, [this] {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "color_wheel_controller.h"
+#include "lights_watch.h"
 
 class DeviceColorWriter;
 
@@ -32,6 +33,8 @@ class PickerSession : public PageController {
   const PickerServices services_;
   const std::shared_ptr<ColorWriteSession> writes_;
   const std::shared_ptr<ColorPickerCoordinator> coordinator_;
+  LightsWatch watch_{{.look = {&BleDevice::powerChanged}}, [this] { partDark_.request(); }};
+  Coalesced partDark_{[this] { coordinator_->partWhatIsDark(); }};
   DeviceList recolored_;  // By a scene, another app, or at the light itself.
   Coalesced part_{[this] { coordinator_->partWhatDiffers(std::exchange(recolored_, {})); }};
 };

@@ -97,7 +97,7 @@ TEST_F(DeviceSettingsTest, WhoRemovesALightReadsWhatBecomesOfItsPrograms) {
   EXPECT_TRUE(note().contains("switched off"));
   strip().unplug();
   app.clock().advance(30s);
-  EXPECT_TRUE(note().contains("may still wake someone"));
+  EXPECT_TRUE(note().contains("out of reach"));
 }
 
 TEST(DeviceSettings, ShowAllThatTheirControllerTells) {

@@ -124,6 +124,27 @@ TEST_F(ColorWheelPinsTest, ALightThatIsOffSharesNoPin) {
   EXPECT_FALSE(lamp(floorLamp).glow().on);
 }
 
+TEST_F(ColorWheelPinsTest, ALightThatIsPutOutLeavesThePinThatItShared) {
+  constexpr int floorLamp = 4;
+  for (const int putOut : {int(bulb), floorLamp}) {
+    const int other = putOut == bulb ? floorLamp : int(bulb);
+    place(bulb, {0.5, 0});
+    place(floorLamp, {0.5, 0});
+    open(strip);
+    picker().selectDevices({lights[bulb], lights[floorLamp]}, lights[bulb]);
+    settle();
+    lamp(putOut).operate({light_command::Power, QByteArray(1, 0)});
+    settle();
+    EXPECT_EQ(picker().selectedDevices(), DeviceList{lights[other]});
+    carry(active, {0, 90});
+    drop();
+    EXPECT_FALSE(lamp(putOut).glow().on);
+    lamp(putOut).operate({light_command::Power, QByteArray(1, 1)});
+    pins.reset();
+    close();
+  }
+}
+
 TEST_F(ColorWheelPinsTest, AnotherLightIsTakenByItsPin) {
   open(bulb);
   carry(other(strip, 0) + "+" + pickerElementKey({lights[strip]->deviceId(), 2}) + "+" +

@@ -107,6 +107,7 @@ PlainButton {
       }
       AppText {
         color: card.ink
+        fontSizeMode: Text.HorizontalFit
         opacity: 0.85
         size: 13
         text: card.text
