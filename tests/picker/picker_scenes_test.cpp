@@ -206,7 +206,8 @@ TEST_F(PickerScenesTest, KeepsTheWhiteOfALightThatShinesWhite) {
     picker->setPageMode(PickerPage::StandardPage);
     ASSERT_TRUE(picker->savePickerSceneAs("Reading"));
     app.clock().advance(1s);
-    for (const SceneColorPoint& color : scenes().scenes().last().colors) {
+    const SceneModel saved = scenes().scenes().last();
+    for (const SceneColorPoint& color : saved.colors) {
       EXPECT_NEAR(color.cieX, shining.x, 0.015) << kelvin;
       EXPECT_NEAR(color.cieY, shining.y, 0.015) << kelvin;
     }
