@@ -119,12 +119,14 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneI
       (action == ScenePlayAction::StartDynamic || action == ScenePlayAction::StopDynamic)) {
     co_return co_await setDynamicPlayback(key, scope, action == ScenePlayAction::StartDynamic);
   }
-  const QSet<LightIdentity> preferred = isMissed ? litLights() : QSet<LightIdentity>();
-  // Whoever taps the scene that rests on the lights sees another: a phone may have changed it.
-  const bool again = sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::Active &&
-                     action == ScenePlayAction::Apply;
-  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope, preferred, again);
-  if (!self || outcome != SceneApplyOutcome::Applied || action == ScenePlayAction::Apply ||
+  // A tap on the scene that rests on the lights is for those that are lit. A phone may have changed
+  // them without a word.
+  const bool rests = action == ScenePlayAction::Apply;
+  const bool isMarked =
+      rests && sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::Active;
+  const QSet<LightIdentity> preferred = isMissed || isMarked ? litLights() : QSet<LightIdentity>();
+  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope, preferred, rests);
+  if (!self || outcome != SceneApplyOutcome::Applied || rests ||
       sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::DynamicPlaying) {
     co_return outcome;
   }

@@ -756,7 +756,9 @@ TEST_F(EveningTest, ATapBringsBackWhatAGuestHasChanged) {
   SceneModel candlelight = home->scene(40);
   candlelight.colors = {candlelight.colors.first()};
   const SceneModel scene = home->keep(candlelight);
-  home->tap(scene);
+  home->card(bulb).togglePower();
+  home->wait(1s);
+  toFuture(home->context.sceneRuntime.makeSceneCurrentOnAllLights(scene.id));  // It was saved.
   home->wait(3s);
   const QString before = home->lookOf(second), white = home->lookOf(whiteLamp);
   {
@@ -767,6 +769,7 @@ TEST_F(EveningTest, ATapBringsBackWhatAGuestHasChanged) {
   ASSERT_NE(home->lookOf(second), before);
   home->tap(scene);
   home->wait(3s);
+  EXPECT_EQ(home->lookOf(bulb), "off");
   EXPECT_EQ(home->lookOf(second), before);
   EXPECT_EQ(home->lookOf(whiteLamp), white);
   EXPECT_NEAR(home->lamp(whiteLamp).glow().brightness, scene.brightness, 0.01);
