@@ -21,28 +21,10 @@ Flickable {
     contentY = Math.min(Math.max(0, contentHeight - height), Math.max(0, contentY + way))
   }
 
-  MouseArea {  // No ScrollBar: screen readers would meet it on every page.
-    readonly property real way: scroller.height - sight.covered - sight.coveredBelow - 8
-    property real grip
-
-    anchors.right: parent.right
-    height: scroller.visibleArea.heightRatio * way
-    parent: scroller
-    preventStealing: true
-    visible: scroller.visibleArea.heightRatio < 0.99
-    width: 12
-    y: sight.covered + 4 + scroller.visibleArea.yPosition * way
-    z: 1
-    onPositionChanged: mouse => scroller.scrollBy((mouse.y - grip) / way * scroller.contentHeight)
-    onPressed: mouse => grip = mouse.y
-
-    Rectangle {
-      color: Theme.white(parent.pressed ? 0.7 : 0.4)
-      height: parent.height
-      radius: 2
-      width: 4
-      x: 4
-    }
+  ScrollHandle {
+    covered: sight.covered
+    coveredBelow: sight.coveredBelow
+    view: scroller
   }
   Item {
     id: body

@@ -26,6 +26,7 @@ MouseArea {
   onWheel: event => {  // A WheelHandler could not hand on a single turn.
     event.accepted = false
     if (event.angleDelta.x !== 0) return  // It can do more, and the list follows by itself.
+    if (list.visibleArea.widthRatio >= 1) return
     const first = list.originX - list.leftMargin
     const last = Math.max(first, list.originX + list.contentWidth + list.rightMargin - list.width)
     const from = slide.running ? slide.to : list.contentX

@@ -73,6 +73,7 @@ list(APPEND APP_QML
   ${kit}/SceneCardFace.qml
   ${kit}/SceneDisc.qml
   ${kit}/SceneDragTile.qml
+  ${kit}/ScrollHandle.qml
   ${kit}/Scroller.qml
   ${kit}/SelectTile.qml
   ${kit}/SettingGroup.qml

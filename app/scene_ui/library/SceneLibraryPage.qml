@@ -26,6 +26,7 @@ Page {
   }
 
   ListView {
+    id: groups
     anchors.fill: parent
     bottomMargin: 24
     boundsBehavior: Flickable.StopAtBounds
@@ -37,6 +38,7 @@ Page {
     topMargin: 12
 
     FocusInSight {}
+    ScrollHandle { view: groups }
     delegate: Column {
       id: section
       required property librarySection modelData
