@@ -226,7 +226,10 @@ Page {
         enabled: page.controller.editable
         objectName: "device_setting_delete_button"
         text: Texts.text("device_management_remove")
-        onClicked: removeSheet.open()
+        onClicked: {
+          page.controller.askForPrograms()
+          removeSheet.open()
+        }
       }
     }
   }

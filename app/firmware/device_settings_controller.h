@@ -28,7 +28,8 @@ class DeviceSettingsController : public PageController {
   Q_PROPERTY(bool operable READ operable NOTIFY changed)  // The light can be told something.
   Q_PROPERTY(bool editable READ editable NOTIFY changed)  // The same for its entry here.
   Q_PROPERTY(bool updating READ updating NOTIFY changed)
-  // What becomes of its programs. Empty when it has none.
+  // What becomes of its programs. Empty when it has none. Another app may have set some since:
+  // askForPrograms() brings them in.
   Q_PROPERTY(QString noteOnRemoval READ noteOnRemoval NOTIFY changed)
 
   Q_PROPERTY(int turnOnFadeTime READ turnOnFadeTime NOTIFY changed)  // In seconds.
@@ -74,6 +75,7 @@ class DeviceSettingsController : public PageController {
   bool editable() const { return !updating() && !busy(); }
   bool updating() const { return device_->activeFirmwareUpdate().has_value(); }
   QString noteOnRemoval() const;
+  Q_INVOKABLE void askForPrograms() { device_->askForPrograms(); }
   int turnOnFadeTime() const { return device_->turnOnFadeTime(); }
   int turnOffFadeTime() const { return device_->secondFadeTime(); }
   bool hasSwitchType() const { return device_->switchType().has_value(); }

@@ -37,14 +37,23 @@ void EditableDeviceGridController::toggleDeviceSelection(const QString& deviceId
   log(QStringLiteral("toggleDeviceSelection"));
   QStringList chosen = selectedDeviceIds();
   if (!chosen.removeOne(deviceId)) chosen << deviceId;
-  storeSelectedDeviceIds(chosen);
+  select(chosen);
+}
+
+// Who deletes them is to know of their programs, also of those that another app has set.
+void EditableDeviceGridController::select(const QStringList& deviceIds) {
+  for (const auto& device : devices_.devices()) {
+    const QString& id = device->deviceId();
+    if (deviceIds.contains(id) && !isSelected(id)) device->askForPrograms();
+  }
+  storeSelectedDeviceIds(deviceIds);
 }
 
 void EditableDeviceGridController::toggleSelectAll() {
   if (allSelected()) return clearSelection();
   QStringList all;
   for (const auto& device : devices_.devices()) all << device->deviceId();
-  storeSelectedDeviceIds(all);
+  select(all);
 }
 
 void EditableDeviceGridController::clearSelection() {

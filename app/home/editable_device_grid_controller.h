@@ -31,6 +31,7 @@ class EditableDeviceGridController : public PageController {
 
  private:
   void refresh();
+  void select(const QStringList& deviceIds);
 
   DeviceManager& devices_;
   Notices& notices_;

@@ -7,7 +7,6 @@
 #include "log.h"
 #include "scene_preview.h"
 #include "tasks.h"
-#include "translate.h"
 
 using namespace std::chrono_literals;
 
@@ -57,8 +56,7 @@ void HomeController::openColorPicker(PairedLight* light) {
                              {.value = QVariant::fromValue(light->device())});
   } else {
     appLog(QStringLiteral("_openColorPicker availability=%1").arg(enumText(light->availability())));
-    services_.notices.toast(translateWithParams(QStringLiteral("lightOutOfReach"),
-                                                {{QStringLiteral("device"), light->name()}}));
+    services_.notices.toast(outOfReachText(light->name()));
   }
 }
 

@@ -244,9 +244,11 @@ void ColorPickerController::chooseLight(const QString& deviceId) {
   const DeviceList lights = services_.picker.devices.devices();
   const auto found =
       std::ranges::find_if(lights, [&](const auto& each) { return each->deviceId() == deviceId; });
-  if (found != lights.end()) {
-    coordinator_->switchDevice(*found, PickerSelectionMode::LampList);
+  if (found == lights.end()) return;
+  if (!services_.picker.status.isDeviceReady(**found)) {
+    services_.notices.toast(outOfReachText((*found)->name()));
   }
+  coordinator_->switchDevice(*found, PickerSelectionMode::LampList);
 }
 
 void ColorPickerController::setBrightness(double brightness) {

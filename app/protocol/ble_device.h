@@ -183,6 +183,7 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // Timers that the light keeps by itself, 0 to 8. What it has arrives in programSlots().
   QCoro::Task<void> queryTimerWakeSleepSlot(int index);
   QCoro::Task<void> queryAllTimerWakeSleepSlots();
+  void askForPrograms();  // The same, when it is there, and without waiting.
   QCoro::Task<void> saveTimerWakeSleepSlot(ProgramScheduleData slot);
   QCoro::Task<void> deleteTimerWakeSleepSlot(int index);
   // One of them starts within a moment, or has just started.

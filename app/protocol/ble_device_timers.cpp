@@ -74,6 +74,10 @@ QCoro::Task<void> BleDevice::queryAllTimerWakeSleepSlots() {
   }
 }
 
+void BleDevice::askForPrograms() {
+  if (isAuthorized()) spawn(queryAllTimerWakeSleepSlots(), "[BleDevice]");
+}
+
 QCoro::Task<void> BleDevice::saveTimerWakeSleepSlot(ProgramScheduleData slot) {
   const auto alive = shared_from_this();
   requireSlot(slot.index);

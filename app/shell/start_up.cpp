@@ -9,6 +9,7 @@
 #include "app_context.h"
 #include "log.h"
 #include "policy_consent_controller.h"
+#include "program_cache_repository.h"
 #include "route_parts.h"
 #include "routes.h"
 #include "system_wishes.h"
@@ -158,6 +159,9 @@ void StartUp::afterFirstFrame() {
     context_.appUpdates.checkAfterStart();
     context_.effectPresets.syncBuiltIns();
     context_.effectPresets.reload();
+    // For whoever deletes a light, which would wake nobody then.
+    const ProgramCacheRepository programs(context_.database, *context_.clock);
+    for (const auto& light : context_.devices.devices()) programs.hydrateDevice(*light);
     context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));
     appLog(QStringLiteral("[Main] Post-first-frame services initialized."));
   } catch (...) {

@@ -8,6 +8,7 @@
 #include <QTemporaryDir>
 
 #include "app_in_window.h"
+#include "command_requests.h"
 #include "simulated_ble_plugin.h"
 
 using namespace std::chrono_literals;
@@ -82,18 +83,21 @@ TEST_F(DeviceSettingsTest, AResetLightIsNotSaidToBeUntouched) {
 
 // Somebody may rely on them, also when another app has set them.
 TEST_F(DeviceSettingsTest, WhoRemovesALightReadsWhatBecomesOfItsPrograms) {
-  const auto light = app.context.devices.devices().first();
   const auto note = [&] {
     app.find("device_setting_delete_button")->forceActiveFocus(Qt::TabFocusReason);
     QTest::keyClick(&app.view, Qt::Key_Space);
     app.find("confirm.cancel");
+    app.clock().advance(2s);  // The light says which it has.
     const QString text = app.shows("confirm.note") ? textOf("confirm.note") : QString();
     QTest::keyClick(&app.view, Qt::Key_Escape);
     EXPECT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
     return text;
   };
   EXPECT_EQ(note(), "");
-  light->storeProgramSlots({{2, {.enabled = true, .index = 2}}});
+  const qint64 tomorrow = app.clock().now().addDays(1).toSecsSinceEpoch();
+  strip().operate(
+      {light_command::Timer,
+       setTimerRequest({.timestamp = tomorrow, .enabled = true, .index = 2}).payload()});
   EXPECT_TRUE(note().contains("switched off"));
   strip().unplug();
   app.clock().advance(30s);
