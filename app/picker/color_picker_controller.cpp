@@ -8,6 +8,7 @@
 #include "light_state_snapshot.h"
 #include "lights_watch.h"
 #include "log.h"
+#include "notices.h"
 #include "palette_source.h"
 #include "tasks.h"
 #include "translate.h"
