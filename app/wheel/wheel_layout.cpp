@@ -110,7 +110,7 @@ class Builder {
     for (const PointMergeGroup& group : grouping.groups()) {
       const PointColor& point = points[group.anchor];
       Pin pin{.position = onPage(point.displayPoint), .color = point.color, .onWheel = onWheel};
-      // Others share a pin with whoever lies near. Who moves that must not wake a light that is off.
+      // Others share a pin with whoever lies near. Moving it must not wake a light that is off.
       if (mode == PointMode::Scatter) {
         pin.key = QStringLiteral("resting-scatter:%1:%2").arg(id).arg(group.anchor);
       } else if (!onWheel || !light.power()) {
