@@ -312,8 +312,7 @@ PinLook TemperaturePinModel::lookOf(const OtherPin& pin) const {
       .chosen = isTarget,
       .rim = pin.showsTemperature && !isTarget ? 2.0 : 0.0,
       .opacity = (pin.showsTemperature ? 1 : 0.6) * (isTarget ? 0.5 : 1),
-      .z = place.y() -
-           (anyOn(pin.lights) ? 0 : 1e4),  // One in the same place that shines is on top.
+      .z = place.y() - (anyOn(pin.lights) ? 0 : 1e4),  // Below one that shines.
       .count = int(pin.lights.size()),
       .iconNumber = face->iconCode(),
   };
