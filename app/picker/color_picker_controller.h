@@ -132,8 +132,6 @@ class ColorPickerController : public PageController {
   // With these lights, also where it has left them out until now.
   SceneModel withWhatIsShown(SceneModel scene, const QStringList& on) const;
   QList<SceneColorPoint> colorsOnWheel() const;
-  QList<ScenePick> picksOfOthers(const SceneModel& scene) const;
-  bool hasLeftSceneAlone() const;
   bool saveScene(const std::function<SceneModel()>& save, const QString& toast);
   void refresh();
   QCoro::Task<void> stopEffect();

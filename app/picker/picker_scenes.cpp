@@ -66,28 +66,17 @@ QList<SceneColorPoint> ColorPickerController::colorsOnWheel() const {
   return colors;
 }
 
-QList<ScenePick> ColorPickerController::picksOfOthers(const SceneModel& scene) const {
-  QList<ScenePick> picks = picks_.picks(scene);
-  picks.removeIf([&](const ScenePick& pick) {  // A white is not on the wheel.
-    return pick.light == light() || pick.light->lightMode() != LightMode::Color;
-  });
-  return picks;
-}
-
 QList<SceneColorPoint> ColorPickerController::colorsToSave() const {
   const QList<SceneColorPoint> colors = colorsOnWheel();
   const auto edited = services_.scenes.findById(editedSceneId());
   if (colors.isEmpty() || !(edited || picks_.hasBegunWith(*light()))) return colors;
   const SceneModel scene = edited.value_or(picks_.scene());
-  const QList<ScenePick> picks = picksOfOthers(scene) << picks_.pick(light(), colors);
+  QList<ScenePick> picks = picks_.picks(scene);
+  picks.removeIf([&](const ScenePick& pick) {  // A white is not on the wheel.
+    return pick.light == light() || pick.light->lightMode() != LightMode::Color;
+  });
+  picks << picks_.pick(light(), colors);
   return sceneColorsWith(picks, scene, services_.picker.devices.devices());
-}
-
-// For a colour of its own, and nobody has coloured another light: the scene's other colours are not
-// what is to be kept.
-bool ColorPickerController::hasLeftSceneAlone() const {
-  return !services_.isInEditor && !light()->look().isInScene() &&
-         picksOfOthers(picks_.scene()).isEmpty();
 }
 
 SceneModel ColorPickerController::withWhatIsShown(SceneModel scene, const QStringList& on) const {
@@ -123,9 +112,10 @@ bool ColorPickerController::savePickerSceneAs(const QString& name) {
   lit.removeDuplicates();
   SceneModel scene = withWhatIsShown(
       edited.value_or(SceneModel{.colorTemperature = kUsualKelvin, .speed = kUsualSpeed}), lit);
+  // A light that has left its scene is saved as it shines, whatever was picked for others.
   const auto onWheel = colorsOnWheel();
-  const bool isAlone = lit == QStringList(light()->deviceId());
-  if (onWheel.size() == 1 && (isAlone || hasLeftSceneAlone())) scene.colors = onWheel;
+  const bool hasLeft = !services_.isInEditor && !light()->look().isInScene();
+  if (hasLeft && !onWheel.isEmpty()) scene.colors = onWheel;
   const bool isSaved = saveScene([&] { return services_.scenes.saveSceneAs(scene, newName); },
                                  QStringLiteral("sceneSavedToast"));
   if (isSaved && !services_.isInEditor) services_.showScene(editedSceneId());

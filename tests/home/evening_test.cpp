@@ -503,7 +503,9 @@ TEST_F(EveningTest, ASceneTakesOverWhatIsPickedForItsLightsOneAfterTheOther) {
     }
     home->wait(3s);
     const SceneModel saved = *home->context.scenes.findById(savedId);
-    EXPECT_EQ(saved.colors.first().xy(), first);
+    // A new scene has what the light shows from whose wheel it was saved.
+    const bool isOfOne = c.isKeptAsAnother && !c.isInEditor;
+    EXPECT_EQ(saved.colors.first().xy() == first, !isOfOne);
     EXPECT_EQ(saved.colors.last().xy(), last);
     leave();
     if (c.isLost) plugIn({second});
