@@ -1,5 +1,6 @@
 #include "light_entry.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 LightEntry::LightEntry(LightState state, LightCapabilities capabilities,
@@ -27,6 +28,10 @@ bool isLight(const BleDevice& device) {
   if (!type) return true;
   const DeviceKind kind = deviceKindOfType(*type);
   return kind != DeviceKind::Socket && kind != DeviceKind::SwitchDevice;
+}
+
+bool isDimEnough(const BleDevice& device, double wanted, double before) {
+  return !asksForMore(wanted, before) && device.brightness() < std::min(wanted, before) - 0.03;
 }
 
 LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentity& identity,

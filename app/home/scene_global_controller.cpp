@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "light_entry.h"
 #include "log.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
@@ -105,10 +106,10 @@ void SceneGlobalController::setAllBrightness(double brightness, double before) {
   const auto isOff = [](const auto& light) { return !light->power(); };
   const bool fadeAll = std::ranges::all_of(lights, isFading);
   const bool areAllOff = std::ranges::all_of(lights, isOff);
-  // Whoever takes the knob beside its middle moves it a little at once.
-  const bool asksForMore = areAllOff || brightness > before + 0.03;
+  const bool wakes = areAllOff || asksForMore(brightness, before);
   lights.removeIf([&](const auto& light) {
-    return (isFading(light) && !fadeAll) || (isOff(light) && !asksForMore);
+    return (isFading(light) && !fadeAll) ||
+           (isOff(light) ? !wakes : isDimEnough(*light, brightness, before));
   });
   const bool wantsLight = brightness > lowestBrightness;
   for (const auto& light : lights) {

@@ -58,6 +58,6 @@ T.Popup {
     scale: popup.growth
     text: Texts.text("brightness")
     transformOrigin: Item.Bottom
-    onMoved: brightness => popup.picker.setBrightness(brightness)
+    onMoved: brightness => popup.picker.setBrightness(brightness, start)
   }
 }

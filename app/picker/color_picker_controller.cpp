@@ -5,6 +5,7 @@
 
 #include "effect_preset_catalogue.h"
 #include "effect_selection.h"
+#include "light_entry.h"
 #include "light_state_snapshot.h"
 #include "lights_watch.h"
 #include "log.h"
@@ -252,10 +253,12 @@ void ColorPickerController::chooseLight(const QString& deviceId) {
   coordinator_->switchDevice(*found, PickerSelectionMode::LampList);
 }
 
-void ColorPickerController::setBrightness(double brightness) {
+void ColorPickerController::setBrightness(double brightness, double before) {
   const double wanted = std::clamp(brightness, 0.0, 1.0);
   light()->setBrightness(wanted);
-  for (const auto& other : coordinator_->secondaryDevices()) other->setBrightness(wanted);
+  for (const auto& other : coordinator_->secondaryDevices()) {
+    if (!isDimEnough(*other, wanted, before)) other->setBrightness(wanted);
+  }
 }
 
 void ColorPickerController::openSettings() {

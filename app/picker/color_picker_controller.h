@@ -82,7 +82,8 @@ class ColorPickerController : public PageController {
 
   Q_INVOKABLE void chooseLight(const QString& deviceId);
   // Of all lights that are selected.
-  Q_INVOKABLE void setBrightness(double brightness);
+  // `before` is what the person began at.
+  Q_INVOKABLE void setBrightness(double brightness, double before = 0);
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void choosePointMode(picker_enums::PointMode mode);
   Q_INVOKABLE void flipOrientation();

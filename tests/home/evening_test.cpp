@@ -828,6 +828,36 @@ TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
   expectTruth();
 }
 
+TEST_F(EveningTest, WhoDimsSeveralLampsBrightensNoNightLight) {
+  const auto dimNightLight = [&] {
+    home->light(bulb)->setBrightness(0.02);
+    home->wait(1s);
+  };
+  dimNightLight();
+  home->context.navigator.embed("/tab/home");
+  auto& all = home->page<SceneGlobalController>();
+  const double before = all.globalBrightness();
+  for (const double wanted : {before + 0.01, before - 0.1, before - 0.3}) {
+    all.setAllBrightness(wanted, before);
+    home->wait(1s);
+    EXPECT_NEAR(home->lamp(second).glow().brightness, wanted, 0.01);
+    EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+  }
+  all.setAllBrightness(0.8, 0.5);
+  home->wait(1s);
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.8, 0.01) << "all are to shine more";
+
+  dimNightLight();
+  ColorPickerController& picker = openPicker(second);
+  home->page<ColorPickerCoordinator>().selectDevices({home->light(second), home->light(bulb)},
+                                                     home->light(second));
+  picker.setBrightness(0.6, 0.8);
+  home->wait(1s);
+  EXPECT_NEAR(home->lamp(second).glow().brightness, 0.6, 0.01);
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
   play(120);
   unplug({second});

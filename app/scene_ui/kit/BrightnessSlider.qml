@@ -14,6 +14,8 @@ Item {
   readonly property real maximumValue: 1
   readonly property real stepSize: 0.01
 
+  property real start: brightness  // Where the drag began, or a step.
+
   signal moved(real brightness)
 
   readonly property real shown: drag.active ? drag.value : brightness
@@ -53,7 +55,10 @@ Item {
   DragHandler {
     target: null
     xAxis.enabled: false
-    onActiveChanged: active ? drag.start(centroid.scenePressPosition.y, slider.brightness) : drag.end()
+    onActiveChanged: {
+      slider.start = active ? slider.brightness : Qt.binding(() => slider.brightness)
+      active ? drag.start(centroid.scenePressPosition.y, slider.brightness) : drag.end()
+    }
     onCentroidChanged: if (active) drag.update(centroid.scenePosition.y)
   }
   TapHandler {
