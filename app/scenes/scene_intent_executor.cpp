@@ -44,14 +44,17 @@ LightCapabilities capabilitiesOf(const BleDevice& light) {
 
 SceneIntentExecutor::Answers SceneIntentExecutor::applyScene(const SceneKey& scene,
                                                              const QSet<LightIdentity>& lights,
-                                                             bool again) {
+                                                             SceneWish wish) {
   const std::shared_ptr<SceneViewModel> shown = viewModelFor(scene);
   if (!shown) return {};
   const bool playing = playsByItself(scene);
   Answers answers;
   for (const ReadyLight& light : readyLights()) {
     if (!lights.contains(light.identity.light())) continue;
-    SceneApplyOptions options{.again = again};
+    SceneApplyOptions options{.again = wish == SceneWish::IsTapped};
+    if (wish == SceneWish::IsSaved && light.device->power()) {
+      options.brightness = std::min(shown->scene().brightness, light.device->brightness());
+    }
     if (const auto white = whiteFor(*light.device, shown->scene(), {})) {
       options.white = white->kelvin();
     }

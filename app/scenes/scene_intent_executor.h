@@ -12,6 +12,13 @@ LightCapabilities capabilitiesOf(const BleDevice& light);
 
 // The scene runtime's hands: finds the lights that are meant, and tells them what to show. All of
 // them at once, in the order of the list; none waits for another.
+// Why a scene is shown.
+enum class SceneWish {
+  IsPlayed,  // Lights that show it already need not be told.
+  IsTapped,  // They are told again: another app may have changed them without a word.
+  IsSaved,   // Nobody has asked for more light: a night light stays as dim as it is.
+};
+
 class SceneIntentExecutor {
  public:
   struct Services {
@@ -32,9 +39,7 @@ class SceneIntentExecutor {
   };
   using Answers = QList<Answer>;
 
-  // Lights that seem to show it already are told only `again`: another app may have changed them
-  // without a word.
-  Answers applyScene(const SceneKey& scene, const QSet<LightIdentity>& lights, bool again);
+  Answers applyScene(const SceneKey& scene, const QSet<LightIdentity>& lights, SceneWish wish);
   // Whether lights that get the scene will move through its colours by themselves.
   bool playsByItself(const SceneKey& scene) const;
   // Only to lights that show the scene.

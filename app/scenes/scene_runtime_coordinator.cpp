@@ -14,20 +14,21 @@ bool isRefused(const Answer& answer) { return answer.taken.isFinished() && !answ
 // ---- Scenes on lights
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::issueIntent(
-    SceneKey scene, LightingScopeKey scope, std::optional<QSet<LightIdentity>> lights, bool again) {
+    SceneKey scene, LightingScopeKey scope, std::optional<QSet<LightIdentity>> lights,
+    SceneWish wish) {
   isEngaged_ = true;
   const PendingSceneIntent intent{scope, scene, ++lastIntent_};
   SceneRuntimeState pending = state_;
   pending.pendingIntents.removeIf([&](const auto& other) { return other.scope == scope; });
   pending.pendingIntents << intent;
   publish({.state = pending, .ended = {}});
-  return enqueue<SceneApplyOutcome>([this, intent, lights, again](qint64 request) {
-    return apply(intent, lights, again, request);
+  return enqueue<SceneApplyOutcome>([this, intent, lights, wish](qint64 request) {
+    return apply(intent, lights, wish, request);
   });
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::apply(
-    PendingSceneIntent intent, std::optional<QSet<LightIdentity>> only, bool again,
+    PendingSceneIntent intent, std::optional<QSet<LightIdentity>> only, SceneWish wish,
     qint64 request) {
   const QPointer self(this);
   finish(withNewIndex());
@@ -41,7 +42,7 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeCoordinator::apply(
   QSet<LightIdentity> lights = scope ? scope->members : QSet<LightIdentity>();
   if (only) lights.intersect(*only);
   const bool plays = executor_.playsByItself(intent.scene);
-  const Answers answers = executor_.applyScene(intent.scene, lights, again);
+  const Answers answers = executor_.applyScene(intent.scene, lights, wish);
   co_await answered(answers, request);
   if (!self) co_return SceneApplyOutcome::Overtaken;
   if (intent.intentId != lastIntent_) co_return settle(SceneApplyOutcome::Overtaken);

@@ -25,10 +25,10 @@ class SceneRuntimeCoordinator : public QObject {
 
   const SceneRuntimeState& state() const { return state_; }
   // Shows a scene on the lights of a scope, or on those of them that are given. It is pending until
-  // they have answered. Those that seem to show it already are told only `again`.
+  // they have answered.
   QCoro::Task<SceneApplyOutcome> issueIntent(SceneKey scene, LightingScopeKey scope,
                                              std::optional<QSet<LightIdentity>> lights,
-                                             bool again = false);
+                                             SceneWish wish = SceneWish::IsPlayed);
   // Whether the scene moves on its lights. The state says so at once, and takes it back when no
   // light did it.
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,
@@ -52,7 +52,7 @@ class SceneRuntimeCoordinator : public QObject {
 
  private:
   QCoro::Task<SceneApplyOutcome> apply(PendingSceneIntent intent,
-                                       std::optional<QSet<LightIdentity>> only, bool again,
+                                       std::optional<QSet<LightIdentity>> only, SceneWish wish,
                                        qint64 request);
   QCoro::Task<SceneApplyOutcome> play(SceneKey scene, LightingScopeKey scope, bool start,
                                       qint64 request);

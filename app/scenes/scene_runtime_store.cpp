@@ -125,7 +125,8 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneI
   const bool isMarked =
       rests && sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::Active;
   const QSet<LightIdentity> preferred = isMissed || isMarked ? litLights() : QSet<LightIdentity>();
-  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope, preferred, rests);
+  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(
+      *scene, scope, preferred, rests ? SceneWish::IsTapped : SceneWish::IsPlayed);
   if (!self || outcome != SceneApplyOutcome::Applied || rests ||
       sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::DynamicPlaying) {
     co_return outcome;
@@ -156,12 +157,13 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::setDynamicPlayback(SceneKey sc
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::applyScene(int sceneId, LightingScopeKey scope,
-                                                             QSet<LightIdentity> preferred) {
+                                                             QSet<LightIdentity> preferred,
+                                                             SceneWish wish) {
   const std::optional<SceneModel> scene = services_.scenes.findById(sceneId);
   if (!scene || !evaluateSceneDeviceRefresh(*scene, scope).playable) {
     co_return SceneApplyOutcome::Refused;
   }
-  co_return co_await reapplySceneToDevices(*scene, scope, preferred);
+  co_return co_await reapplySceneToDevices(*scene, scope, preferred, wish);
 }
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(int sceneId) {
@@ -169,7 +171,7 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::makeSceneCurrentOnAllLights(in
   const bool isSomebodyAsleep = std::ranges::any_of(lights, &BleDevice::isFading);
   const QSet<LightIdentity> lit = litLights();
   if (lit.isEmpty() && isSomebodyAsleep) co_return SceneApplyOutcome::Refused;
-  co_return co_await applyScene(sceneId, homeAllScope(), lit);
+  co_return co_await applyScene(sceneId, homeAllScope(), lit, SceneWish::IsSaved);
 }
 
 QSet<LightIdentity> SceneRuntimeStore::litLights() const {
@@ -193,11 +195,11 @@ bool SceneRuntimeStore::isMissedOnLitLights(const SceneModel& scene,
 
 QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::reapplySceneToDevices(
     const SceneModel& scene, const LightingScopeKey& scope, const QSet<LightIdentity>& preferred,
-    bool again) {
+    SceneWish wish) {
   std::optional<QSet<LightIdentity>> lights = ownLightsOf(scene);
   const QSet<LightIdentity> few = lightsFor(scene, scope) & preferred;
   if (!few.isEmpty()) lights = few;
-  auto outcome = coordinator_.issueIntent(sceneKeyOf(scene.id), scope, lights, again);
+  auto outcome = coordinator_.issueIntent(sceneKeyOf(scene.id), scope, lights, wish);
   storeState(currentState());  // A card answers to its tap in the same frame.
   return outcome;
 }

@@ -47,7 +47,8 @@ class SceneRuntimeStore : public QObject {
   // The lights show the scene, whatever they did before. Only the preferred ones do if any of them
   // can.
   QCoro::Task<SceneApplyOutcome> applyScene(int sceneId, LightingScopeKey scope,
-                                            QSet<LightIdentity> preferred = {});
+                                            QSet<LightIdentity> preferred = {},
+                                            SceneWish wish = SceneWish::IsPlayed);
   // For a scene that was just saved, copied or picked. That wakes no lamp that is off, unless all
   // are, and ends no program: a tap on the scene does.
   QCoro::Task<SceneApplyOutcome> makeSceneCurrentOnAllLights(int sceneId);
@@ -58,7 +59,7 @@ class SceneRuntimeStore : public QObject {
   QCoro::Task<SceneApplyOutcome> reapplySceneToDevices(const SceneModel& scene,
                                                        const LightingScopeKey& scope,
                                                        const QSet<LightIdentity>& preferred = {},
-                                                       bool again = false);
+                                                       SceneWish wish = SceneWish::IsPlayed);
   QSet<LightIdentity> litLights() const;  // Without those that wake somebody or let them sleep.
   bool isMissedOnLitLights(const SceneModel& scene, const LightingScopeKey& scope) const;
   QCoro::Task<SceneApplyOutcome> setDynamicPlayback(SceneKey scene, LightingScopeKey scope,

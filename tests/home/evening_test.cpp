@@ -858,6 +858,24 @@ TEST_F(EveningTest, WhoDimsSeveralLampsBrightensNoNightLight) {
   expectTruth();
 }
 
+TEST_F(EveningTest, WhoSavesASceneBrightensNoNightLight) {
+  home->light(bulb)->setBrightness(0.02);
+  ColorPickerController& picker = openPicker(strip);
+  drag(*wheelOf(picker), 0, {0.3, 0.3});
+  EXPECT_TRUE(picker.savePickerSceneAs("Another"));
+  home->wait(3s);
+  EXPECT_TRUE(colorsOn(strip).startsWith(colorsOn(bulb).first(4)));
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+  expectTruth();
+  const SceneModel saved = *home->context.scenes.findById(picker.editedSceneId());
+  leave();
+  play(120);
+  home->tap(saved);
+  home->wait(3s);
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, home->lamp(strip).glow().brightness, 0.01)
+      << "a tap asks for the scene as it is";
+}
+
 TEST_F(EveningTest, ALampThatWasAwayComesIntoTheSceneWithTheNextTap) {
   play(120);
   unplug({second});
