@@ -18,9 +18,8 @@ bool showsColorsOf(const BleDevice& light, const SceneViewModel& scene) {
 
 void DevicePreviewService::applyPreview(const SceneModel& scene) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
-  for (const auto& light : lightsToTryOn(idsOf(readyLights()))) {
-    offer(light, {Wish::Kind::Scene, shown});
-  }
+  const DeviceList lights = lightsToTryOn(idsOf(readyLights()));
+  for (const auto& light : lights) offer(light, wishFor(*light, shown, lights));
 }
 
 void DevicePreviewService::applyPreviewToDevices(const SceneModel& scene,
@@ -29,7 +28,7 @@ void DevicePreviewService::applyPreviewToDevices(const SceneModel& scene,
   const DeviceList chosen = lightsToTryOn(deviceIds);
   for (const auto& light : readyLights()) {
     if (chosen.contains(light)) {
-      offer(light, {Wish::Kind::Scene, shown});
+      offer(light, wishFor(*light, shown, chosen));
     } else if (!deviceIds.contains(light->deviceId())) {
       offer(light, {Wish::Kind::Off});
     }
@@ -126,6 +125,23 @@ DeviceList DevicePreviewService::lightsToTryOn(const QStringList& deviceIds) {
   return lights;
 }
 
+// A night light takes the colours and stays as dim as it was, unless all of these are.
+DevicePreviewService::Wish DevicePreviewService::wishFor(
+    const BleDevice& light, const std::shared_ptr<SceneViewModel>& scene,
+    const DeviceList& lights) const {
+  const auto glowBefore = [this](const BleDevice& each) {
+    return borrowed_.has(each) ? borrowed_.before(each.deviceId()).brightness : each.brightness();
+  };
+  const auto isNightLight = [&](const BleDevice& each) { return glowBefore(each) < 0.1; };
+  Wish wish{Wish::Kind::Scene, scene};
+  const bool areAll =
+      std::ranges::all_of(lights, [&](const auto& each) { return isNightLight(*each); });
+  if (isNightLight(light) && !areAll) {
+    wish.brightness = std::min(glowBefore(light), scene->scene().brightness);
+  }
+  return wish;
+}
+
 void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const Wish& wish) {
   if (light->isFading()) return;          // Whoever has set an alarm is woken by it.
   if (!borrowed_.borrow(*light)) return;  // It would keep what was tried.
@@ -142,7 +158,7 @@ void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const 
 QCoro::Task<bool> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light, Wish wish) {
   switch (wish.kind) {
     case Wish::Kind::Scene:
-      co_await light->applySceneWithResult(wish.scene, false);
+      co_await light->applySceneWithResult(wish.scene, false, {.brightness = wish.brightness});
       break;
     case Wish::Kind::Brightness:
       if (showsColorsOf(*light, *wish.scene)) {

@@ -46,11 +46,14 @@ class DevicePreviewService : public QObject {
   struct Wish {
     enum class Kind { Scene, Brightness, Off } kind;
     std::shared_ptr<SceneViewModel> scene = {};
+    std::optional<double> brightness = {};  // Instead of the scene's own.
   };
   using Writer = ThrottledWriter<Wish>;
 
   DeviceList readyLights() const;
   DeviceList lightsToTryOn(const QStringList& deviceIds);
+  Wish wishFor(const BleDevice& light, const std::shared_ptr<SceneViewModel>& scene,
+               const DeviceList& lights) const;
   void offer(const std::shared_ptr<BleDevice>& light, const Wish& wish);
   static QCoro::Task<bool> fulfil(std::shared_ptr<BleDevice> light, Wish wish);
   void giveBack(const QStringList& deviceIds);

@@ -858,8 +858,18 @@ TEST_F(EveningTest, WhoDimsSeveralLampsBrightensNoNightLight) {
   expectTruth();
 }
 
-TEST_F(EveningTest, WhoSavesASceneBrightensNoNightLight) {
+TEST_F(EveningTest, WhoTriesOrSavesASceneBrightensNoNightLight) {
   home->light(bulb)->setBrightness(0.02);
+  home->wait(1s);
+  const QString before = home->lookOf(bulb);
+  for (const int place : {20, 21}) {
+    preview(place);
+    EXPECT_NE(home->lookOf(bulb), before) << "it takes the colours";
+    EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+    EXPECT_GT(home->lamp(strip).glow().brightness, 0.2);
+    leave();
+    EXPECT_EQ(home->lookOf(bulb), before);
+  }
   ColorPickerController& picker = openPicker(strip);
   drag(*wheelOf(picker), 0, {0.3, 0.3});
   EXPECT_TRUE(picker.savePickerSceneAs("Another"));
