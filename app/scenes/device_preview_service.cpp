@@ -156,9 +156,10 @@ void DevicePreviewService::offer(const std::shared_ptr<BleDevice>& light, const 
 }
 
 QCoro::Task<bool> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light, Wish wish) {
+  const SceneApplyOptions options{.brightness = wish.brightness};
   switch (wish.kind) {
     case Wish::Kind::Scene:
-      co_await light->applySceneWithResult(wish.scene, false, {.brightness = wish.brightness});
+      co_await light->applySceneWithResult(wish.scene, false, options);
       break;
     case Wish::Kind::Brightness:
       if (showsColorsOf(*light, *wish.scene)) {

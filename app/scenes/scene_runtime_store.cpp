@@ -125,8 +125,8 @@ QCoro::Task<SceneApplyOutcome> SceneRuntimeStore::toggleScenePlayback(int sceneI
   const bool isMarked =
       rests && sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::Active;
   const QSet<LightIdentity> preferred = isMissed || isMarked ? litLights() : QSet<LightIdentity>();
-  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(
-      *scene, scope, preferred, rests ? SceneWish::IsTapped : SceneWish::IsPlayed);
+  const SceneWish wish = rests ? SceneWish::IsTapped : SceneWish::IsPlayed;
+  const SceneApplyOutcome outcome = co_await reapplySceneToDevices(*scene, scope, preferred, wish);
   if (!self || outcome != SceneApplyOutcome::Applied || rests ||
       sessionStatusFor(currentState(), scope, key) == ScenePlaybackStatus::DynamicPlaying) {
     co_return outcome;
