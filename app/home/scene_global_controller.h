@@ -36,8 +36,8 @@ class SceneGlobalController : public PageController {
   SceneGlobalController(DeviceManager& devices, DeviceStatusService& status, IsMember isMember = {})
       : devices_(devices), status_(status), isMember_(std::move(isMember)) {}
 
-  // `before` is what the person began at: when they are to shine less,
-  // those that are off or darker stay so.
+  // `before` is what the person began at: those that are off or darker stay so when they are to
+  // shine less.
   Q_INVOKABLE void setAllBrightness(double brightness, double before = 0);
   Q_INVOKABLE void setDevicesOnOff(bool on);
   Q_INVOKABLE void stopMusicMode();

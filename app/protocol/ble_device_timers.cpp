@@ -105,8 +105,11 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
 }
 
 bool BleDevice::hasActiveProgram() const {
+  const int64_t now = services_.clock.now().toSecsSinceEpoch();
   const ProgramSlots timers = programSlots();
-  return std::ranges::any_of(timers, &ProgramScheduleData::enabled);
+  return std::ranges::any_of(timers, [now](const ProgramScheduleData& timer) {
+    return timer.enabled && timer.timestamp > now;  // What was remembered may have rung since.
+  });
 }
 
 bool BleDevice::isTimerDue() const {

@@ -33,8 +33,10 @@ class PickerSession : public PageController {
   const PickerServices services_;
   const std::shared_ptr<ColorWriteSession> writes_;
   const std::shared_ptr<ColorPickerCoordinator> coordinator_;
-  LightsWatch watch_{{.look = {&BleDevice::powerChanged}}, [this] { partDark_.request(); }};
-  Coalesced partDark_{[this] { coordinator_->partWhatIsDark(); }};
+  LightsWatch watch_{{.look = {&BleDevice::powerChanged}}, [this] { part_.request(); }};
   DeviceList recolored_;  // By a scene, another app, or at the light itself.
-  Coalesced part_{[this] { coordinator_->partWhatDiffers(std::exchange(recolored_, {})); }};
+  Coalesced part_{[this] {
+    coordinator_->partWhatIsDark();
+    coordinator_->partWhatDiffers(std::exchange(recolored_, {}));
+  }};
 };

@@ -189,7 +189,10 @@ TEST_F(HomePageTest, WhoChoosesASecondLightQuicklyDeletesNone) {
 
 TEST_F(HomePageTest, WhoDeletesALightThatWakesSomebodyIsAsked) {
   open(2);
-  context.devices.devices().first()->storeProgramSlots({{0, {.enabled = true}}});
+  const qint64 rings = context.clock->now().addDays(1).toSecsSinceEpoch();
+  context.devices.devices().first()->storeProgramSlots(
+      {{0, {.timestamp = rings, .enabled = true}}, {1, {.timestamp = 1, .enabled = true}}});
+  context.devices.devices().last()->storeProgramSlots({{0, {.timestamp = 1, .enabled = true}}});
   const auto deleteLight = [this](const QString& name) {
     app.click("home.header.edit");
     app.click("home.edit.light." + name);
