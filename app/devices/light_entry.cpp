@@ -1,6 +1,5 @@
 #include "light_entry.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 LightEntry::LightEntry(LightState state, LightCapabilities capabilities,
@@ -31,7 +30,8 @@ bool isLight(const BleDevice& device) {
 }
 
 bool isDimEnough(const BleDevice& device, double wanted, double before) {
-  return !asksForMore(wanted, before) && device.brightness() < std::min(wanted, before) - 0.03;
+  const double own = device.brightness();
+  return !asksForMore(wanted, before) && isNightLight(own, before) && own < wanted;
 }
 
 LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentity& identity,

@@ -70,6 +70,10 @@ void SceneGlobalController::refresh() {
 void SceneGlobalController::refreshBrightness(DeviceList lit) {
   // A wall switch has none that anybody could change or see.
   lit.removeIf([](const auto& light) { return light->capabilities().hasSwitchType(); });
+  // A night light that stays as it is would draw the knob away from whoever has dimmed the others.
+  double brightest = 0;
+  for (const auto& light : std::as_const(lit)) brightest = std::max(brightest, light->brightness());
+  lit.removeIf([&](const auto& light) { return isNightLight(light->brightness(), brightest); });
   double brightness = 0.01;
   if (!lit.isEmpty()) {
     const double sum =

@@ -125,20 +125,18 @@ DeviceList DevicePreviewService::lightsToTryOn(const QStringList& deviceIds) {
   return lights;
 }
 
-// A night light takes the colours and stays as dim as it was, unless all of these are.
+// A night light takes the colours and stays as dim as it was.
 DevicePreviewService::Wish DevicePreviewService::wishFor(
     const BleDevice& light, const std::shared_ptr<SceneViewModel>& scene,
     const DeviceList& lights) const {
   const auto glowBefore = [this](const BleDevice& each) {
     return borrowed_.has(each) ? borrowed_.before(each.deviceId()).brightness : each.brightness();
   };
-  const auto isNightLight = [&](const BleDevice& each) { return glowBefore(each) < 0.1; };
+  double brightest = 0;
+  for (const auto& each : lights) brightest = std::max(brightest, glowBefore(*each));
+  const double glow = glowBefore(light);
   Wish wish{Wish::Kind::Scene, scene};
-  const bool areAll =
-      std::ranges::all_of(lights, [&](const auto& each) { return isNightLight(*each); });
-  if (isNightLight(light) && !areAll) {
-    wish.brightness = std::min(glowBefore(light), scene->scene().brightness);
-  }
+  if (isNightLight(glow, brightest)) wish.brightness = std::min(glow, scene->scene().brightness);
   return wish;
 }
 

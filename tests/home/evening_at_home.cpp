@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "area_cards.h"
 #include "color/chromaticity.h"
@@ -234,8 +235,8 @@ QStringList EveningAtHome::untruthsAboutAll() {
 }
 
 QStringList EveningAtHome::untruthsAbout(const SceneGlobalController& all, const IsMember& isIn) {
-  int ready = 0, lit = 0;
-  double brightness = 0;
+  int ready = 0;
+  std::vector<double> lit;
   bool fades = false;
   for (int i = 0; i < count(); ++i) {
     if (!card(i).ready() || !isIn(light(i)->deviceId())) continue;
@@ -245,16 +246,20 @@ QStringList EveningAtHome::untruthsAbout(const SceneGlobalController& all, const
     if (!glow.on) continue;
     if (isJustRinging(glow)) return {};
     fades |= isFading(glow);
-    ++lit;
-    brightness += glow.brightness;
+    lit.push_back(glow.brightness);
   }
   QStringList untruths;
   if (all.controllableCount() != ready) untruths << "another number of lights";
-  if (all.anyLightOn() != (lit > 0)) return untruths << (lit > 0 ? "off" : "on");
-  if (lit > 0 && std::abs(all.globalBrightness() - brightness / lit) > (fades ? 0.03 : 0.005)) {
-    untruths << QStringLiteral("brightness %1, not %2")
-                    .arg(all.globalBrightness())
-                    .arg(brightness / lit);
+  if (all.anyLightOn() == lit.empty()) return untruths << (lit.empty() ? "on" : "off");
+  if (lit.empty()) return untruths;
+  // Night lights don't count. What lies near the limit may be one or not.
+  const double limit = std::min(0.1, *std::ranges::max_element(lit) / 2);
+  const auto isNear = [&](double glow) { return std::abs(glow - limit) < (fades ? 0.03 : 0.005); };
+  if (std::ranges::any_of(lit, isNear)) return untruths;
+  std::erase_if(lit, [&](double glow) { return glow < limit; });
+  const double brightness = std::accumulate(lit.begin(), lit.end(), 0.0) / double(lit.size());
+  if (std::abs(all.globalBrightness() - brightness) > (fades ? 0.03 : 0.005)) {
+    untruths << QStringLiteral("brightness %1, not %2").arg(all.globalBrightness()).arg(brightness);
   }
   return untruths;
 }

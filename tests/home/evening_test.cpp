@@ -833,15 +833,18 @@ TEST_F(EveningTest, WhoDimsSeveralLampsBrightensNoNightLight) {
     home->light(bulb)->setBrightness(0.02);
     home->wait(1s);
   };
-  dimNightLight();
   home->context.navigator.embed("/tab/home");
   auto& all = home->page<SceneGlobalController>();
+  all.setAllBrightness(0.8);
+  dimNightLight();
   const double before = all.globalBrightness();
+  EXPECT_NEAR(before, 0.8, 0.01);
   for (const double wanted : {before + 0.01, before - 0.1, before - 0.3}) {
     all.setAllBrightness(wanted, before);
     home->wait(1s);
     EXPECT_NEAR(home->lamp(second).glow().brightness, wanted, 0.01);
     EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+    EXPECT_NEAR(all.globalBrightness(), wanted, 0.01) << "the knob stays under the pointer";
   }
   all.setAllBrightness(0.8, 0.5);
   home->wait(1s);
