@@ -873,6 +873,18 @@ TEST_F(EveningTest, WhoTriesOrSavesASceneBrightensNoNightLight) {
     leave();
     EXPECT_EQ(home->lookOf(bulb), before);
   }
+  const SceneModel scene = play(40);
+  home->light(bulb)->setBrightness(0.02);
+  SceneCreationController& editor = edit(scene);
+  for (const int percent : {80, 90}) {
+    editor.setBrightnessPercent(percent);
+    home->wait(1s);
+    EXPECT_NEAR(home->lamp(strip).glow().brightness, percent / 100.0, 0.01);
+    EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+  }
+  editor.save();
+  home->wait(3s);
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
   ColorPickerController& picker = openPicker(strip);
   drag(*wheelOf(picker), 0, {0.3, 0.3});
   EXPECT_TRUE(picker.savePickerSceneAs("Another"));
