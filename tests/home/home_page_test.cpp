@@ -410,6 +410,26 @@ TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
   EXPECT_EQ(context.scenes.findById(100)->activeDeviceIds, QStringList("mock-lamp-02"));
 }
 
+TEST_F(HomePageTest, ARightClickEditsASceneWithoutPlayingItOnLampsThatAreOff) {
+  addLights(2);
+  addScenes(2);
+  light(0).storePower(false);
+  app.open();
+  const auto edits = [&] {
+    return QTest::qWaitFor([&] { return context.navigator.topName() == "/finish-create-scene"; });
+  };
+  const QPoint place = app.placeAtRest(*app.find("scene.item.101"));
+  QTest::mouseClick(&view, Qt::RightButton, {}, place);
+  EXPECT_TRUE(edits());
+  context.navigator.pop();
+  app.placeAtRest(*app.find("scene.item.101"));
+  app.find("scene.item.101")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_F2);
+  EXPECT_TRUE(edits());
+  EXPECT_FALSE(light(0).power());
+  EXPECT_EQ(context.sceneRuntime.currentSceneId(), std::nullopt);
+}
+
 TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
   const QTemporaryDir home;
   {
