@@ -98,6 +98,28 @@ TEST_F(DeviceSettingsTest, WhoClicksOnceMoreSinceNothingSeemsToHappenResetsNoLig
   EXPECT_TRUE(isAnswered(3000)) << "who has read it";
 }
 
+// A lamp would light up at night, after the next power cut.
+TEST_F(DeviceSettingsTest, WhoChoosesWhatAPowerCutDoesDoesNotLeaveWithoutKeepingIt) {
+  const auto chooses = [&](PowerOnOption option, const char* answer) {
+    app.context.navigator.push("/device-pow-setting");
+    app.click(QStringLiteral("power_on_%1").arg(int(option)));
+    QTest::keyClick(&app.view, Qt::Key_Escape);
+    app.click(answer);
+  };
+  chooses(PowerOnOption::PowerRecovery, "confirm.cancel");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
+  app.click("power_on_done");
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    app.clock().advance(100ms);
+    return !app.shows("power_on_1");
+  }));
+  chooses(PowerOnOption::LastUsed, "confirm.action");
+  EXPECT_TRUE(
+      QTest::qWaitFor([&] { return app.context.navigator.topName() == "/device-setting"; }));
+  EXPECT_EQ(app.context.devices.devices()[0]->powerOnSettings().option,
+            PowerOnOption::PowerRecovery);
+}
+
 // Somebody may rely on them, also when another app has set them.
 TEST_F(DeviceSettingsTest, WhoRemovesALightReadsWhatBecomesOfItsPrograms) {
   const auto note = [&] {
