@@ -56,11 +56,6 @@ PlainButton {
     peak: 1.1
     time: Theme.fadeTime
   }
-  TapHandler {
-    acceptedButtons: Qt.RightButton
-    enabled: !card.editing
-    onTapped: card.editRequested()
-  }
   Jiggle {
     id: jiggle
     active: card.editing && !card.selected && !card.still
@@ -72,6 +67,11 @@ PlainButton {
     readonly property bool light: card.tile.shown && face.light
     readonly property color ink: card.tile.shown ? face.ink : Theme.text
 
+    TapHandler {
+      acceptedButtons: Qt.RightButton
+      enabled: !card.editing
+      onTapped: card.editRequested()
+    }
     SoftRect {
       anchors.fill: parent
       colors: [Theme.white(0.1)]

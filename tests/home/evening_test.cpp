@@ -1444,6 +1444,22 @@ TEST_F(EveningTest, ALampThatIsRemovedFromTheMusicShowsAgainWhatItDid) {
   }
 }
 
+TEST_F(EveningTest, ALampThatWasOffIsOffAfterAFilmThoughAllWereDimmedMeanwhile) {
+  home->card(strip).togglePower();
+  home->wait(5s);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(2s);
+  home->context.navigator.embed("/tab/home");
+  home->page<SceneGlobalController>().setAllBrightness(0.2, 0.5);
+  playMusic(2s);
+  sync.toggleSync(false);
+  home->wait(5s);
+  EXPECT_EQ(home->lookOf(strip), "off");
+  EXPECT_NEAR(home->lamp(second).glow().brightness, 0.2, 0.01);
+  expectTruth();
+}
+
 TEST_F(EveningTest, ALampThatWasLostToTheMusicAndRemovedShowsNoFrameWhenItIsAddedAgain) {
   play(40);
   const QString lit = home->lookOf(strip);

@@ -858,6 +858,17 @@ TEST_F(HomePageTest, WhoDimsAllLightsWakesNobody) {
   EXPECT_TRUE(light(0).power()) << "who asks for more light gets it from all";
 }
 
+TEST_F(HomePageTest, StepsOfTheKeyboardAskARoomForMoreLightAsADragDoes) {
+  addLights(2);
+  light(0).storePower(false);
+  light(1).setBrightness(0.5);
+  context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId(), light(1).deviceId()});
+  app.open();
+  app.find("area.brightness.Attic")->forceActiveFocus(Qt::TabFocusReason);
+  for (int i = 0; i < 6; ++i) QTest::keyClick(&view, Qt::Key_Up);
+  EXPECT_TRUE(light(0).power());
+}
+
 TEST_F(HomePageTest, TheLibraryShowsThreeOfItsScenesAndComesToRest) {
   open(0);
   QSet<QUrl> pictures;

@@ -83,6 +83,20 @@ TEST_F(AddLightPageTest, ALowWindowShowsWhatASearchHasFound) {
   }
 }
 
+TEST_F(AddLightPageTest, SaysThatASearchHasFoundNoOtherLight) {
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(find("scan.title"));
+  clock->advance(20s);
+  ASSERT_TRUE(find("scan.rescan"));
+  EXPECT_FALSE(shows("scan.nothing_found"));
+  for (const auto& light : plugin->lights()) light->unplug();
+  click("scan.rescan");
+  EXPECT_FALSE(shows("scan.nothing_found"));
+  clock->advance(31s);
+  EXPECT_TRUE(find("scan.nothing_found"));
+  EXPECT_TRUE(shows("scan.candidate." + lamp().address()));
+}
+
 TEST_F(AddLightPageTest, ADoubleClickBeginsASearchAndDoesNotEndIt) {
   for (const auto& light : plugin->lights()) light->unplug();
   view.resize(420, 432);
