@@ -1345,6 +1345,27 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
 }
 
+TEST_F(EveningTest, ALampIsAsBrightAsTheOthersThoughTheRadioLosesAWrite) {
+  for (const int light : {strip, whiteLamp}) {
+    for (const int losesOneWriteIn : {2, 3}) {
+      SCOPED_TRACE(testing::Message() << "light " << light << ", one in " << losesOneWriteIn);
+      start();
+      home->lamp(light).faults.losesOneWriteIn = losesOneWriteIn;
+      for (const double brightness : {0.2, 0.5}) {
+        SceneModel scene = home->scene(int(100 * brightness));
+        scene.brightness = brightness;
+        home->tap(home->keep(scene));
+        home->wait(3s);
+        EXPECT_NEAR(home->lamp(light).glow().brightness, brightness, 0.01);
+        home->page<SceneGlobalController>().setAllBrightness(brightness + 0.2);
+        home->wait(3s);
+        EXPECT_NEAR(home->lamp(light).glow().brightness, brightness + 0.2, 0.01);
+      }
+      expectTruth();
+    }
+  }
+}
+
 // The radio loses it, and what is lost is repeated, but not what nobody wants any more.
 TEST_F(EveningTest, APreviewThatGetsLostDoesNotComeAfterItsEnd) {
   SimulatedLight& lamp = home->lamp(strip);
