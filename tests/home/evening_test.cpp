@@ -1146,6 +1146,14 @@ TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
     EXPECT_TRUE(room.scenes().first().isCurrent);
   }
   EXPECT_EQ(home->lookOf(second), elsewhere);
+
+  QStringList told;
+  QObject::connect(&home->context.notices, &Notices::toastRequested,
+                   [&](const QString& message) { told << message; });
+  unplug({strip});
+  room.playScene(home->keep(home->scene(120)).id);
+  home->wait(3s);
+  EXPECT_TRUE(told.join(QString()).contains("wall switch")) << qPrintable(told.join("; "));
 }
 
 // A light tells neither which of its own scenes it shows, nor in which colours.
