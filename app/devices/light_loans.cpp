@@ -222,7 +222,8 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     LightLook& before = account.loans.back().before;
     const bool wasOn = before.power;
     byHand.change(before);
-    if (isDimmed) before.power = wasOn;  // What is dimmed then is the music.
+    const auto light = devices_.findById(byHand.deviceId);
+    if (isDimmed && light && light->power()) before.power = wasOn;  // What is dimmed is the music.
     if (!blank.power) uncover(byHand.deviceId);
   }
 }

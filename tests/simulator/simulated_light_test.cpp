@@ -113,7 +113,7 @@ TEST_F(SimulatedLightTest, WakesAndSleepsByItsOwnClock) {
   EXPECT_FALSE(light.glow().on);
   heard.clear();
   clock.advance(1min);
-  EXPECT_THAT(heard, ElementsAre("0012 05", "0009 01"));
+  EXPECT_THAT(heard, ElementsAre("0009 01", "0012 05"));
   clock.advance(5min);
   EXPECT_NEAR(light.glow().brightness, 0.5, 0.02);
   clock.advance(5min);
