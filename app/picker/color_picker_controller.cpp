@@ -281,8 +281,8 @@ void ColorPickerController::rebuildEffectSections() {
   storeFireplaces(cardsOf(EffectType::Fireplace, services_.presets));
 }
 
-// A light knows nothing of presets: the kind and the colour of what it plays tell which it is, and of
-// several alike the speed.
+// A light knows nothing of presets: the kind and the colour of what it plays tell which it is, and
+// of several alike the speed.
 QString ColorPickerController::playedPreset() const {
   const std::optional<EffectSelection> played = light()->currentEffect();
   if (light()->lightMode() != LightMode::Effect || !light()->power() || !played) return {};

@@ -66,8 +66,8 @@ QString AddLightController::subtitle() const {
 
 QString AddLightController::nothingFound() const {
   if (problem() == CommissioningProblem::ScanTimeout) {
-    return translate(QStringLiteral(
-        "uc.bleLightCommissioning.withoutQr.connectingScreen.nothingFoundBanner"));
+    return translate(
+        QStringLiteral("uc.bleLightCommissioning.withoutQr.connectingScreen.nothingFoundBanner"));
   }
   const bool hasEnded = problem() == CommissioningProblem::None && !isBusy();
   const bool isOneMore = addedLights_.rowCount() > addedBefore_;

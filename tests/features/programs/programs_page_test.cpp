@@ -287,7 +287,8 @@ TEST_F(ProgramsPageTest, AnAlarmHasRungWhenTheComputerWakes) {
   EXPECT_FALSE(card->property("active").toBool());
   app->clock().setDate(QDateTime({2026, 5, 4}, {22, 1}));
   app->clock().advance(1min);
-  EXPECT_TRUE(card->property("active").toBool()) << "the clock was wrong, and the lamp knows better";
+  EXPECT_TRUE(card->property("active").toBool())
+      << "the clock was wrong, and the lamp knows better";
 }
 
 TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
