@@ -67,6 +67,8 @@ T.Popup {
           visible: text
           width: parent.width
           wrapMode: Text.Wrap
+
+          Announcer { text: BluetoothGate.settingsProblem }
         }
         PillButton {
           accent: Theme.blue

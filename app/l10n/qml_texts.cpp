@@ -25,7 +25,10 @@ QString QmlTexts::nameOf(const QColor& color) const { return nameOfColor(color);
 
 QString QmlTexts::namesOf(const QList<QColor>& colors) const {
   QStringList names;
-  for (const QColor& color : colors) names << nameOfColor(color);
+  for (const QColor& color : colors) {
+    const QString name = nameOfColor(color);
+    if (names.isEmpty() || names.last() != name) names << name;  // Who hears them waits for each.
+  }
   return names.join(QStringLiteral(", "));
 }
 
