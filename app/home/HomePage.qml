@@ -194,8 +194,10 @@ FocusScope {
       readonly property list<string> names: page.home.editSelection
 
       actionLabel: Texts.text("delete")
-      message: names.length > 6 ? Array.from(names).slice(0, 5).join(", ") + " … (" + names.length + ")"
-                                : Array.from(names).join(", ")
+      message: {
+        const more = names.length > 6 ? names.length - 5 : 0
+        return Array.from(names).slice(0, names.length - more).join(", ") + (more ? " + " + more : "")
+      }
       title: actionLabel
       onAboutToShow: note = page.home.isAlarmSelected() ? Texts.text("deleteEndsPrograms") : ""
       onConfirmed: page.home.deleteSelected()

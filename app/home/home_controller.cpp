@@ -32,8 +32,9 @@ void HomeController::setEditMode(bool editing) {
 
 void HomeController::refreshEditSelection() {
   const bool isEditing = pageMode() == HomePageMode::Editing;
+  // A light among many scenes is soon overlooked.
   storeEditSelection(isEditing
-                         ? services_.scenes->selectedNames() + services_.lights->selectedNames()
+                         ? services_.lights->selectedNames() + services_.scenes->selectedNames()
                          : QStringList());
 }
 

@@ -282,7 +282,7 @@ TEST_F(VantrelTest, WhatIsChosenAndDeletedStaysAway) {
       EXPECT_TRUE(screen.click(chosen)) << qPrintable(chosen);
     }
     EXPECT_TRUE(screen.click("Delete"));
-    EXPECT_TRUE(screen.sees("Dawn, Dusk, Shelf strip"));
+    EXPECT_TRUE(screen.sees("Shelf strip, Dawn, Dusk"));
     EXPECT_TRUE(screen.click("Delete"));
     EXPECT_TRUE(screen.sees("No scenes yet"));
     EXPECT_EQ(vantrel.end(), 0);

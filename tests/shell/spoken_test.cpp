@@ -210,7 +210,7 @@ TEST(EditedHome, TellsWhatWillBeDeleted) {
   home.scrollAndClick("scene.item.100");
   home.scrollAndClick("home.edit.light." + home.bulb->deviceId());
   EXPECT_EQ(spoken(home.app.find("home.edit.delete")).text(QAccessible::Description),
-            "Dusk, " + home.bulb->name());
+            home.bulb->name() + ", Dusk");
   EXPECT_EQ(spoken(home.app.find("scene.item.100")).role(), QAccessible::CheckBox)
       << "others can be chosen beside it";
 }

@@ -55,6 +55,13 @@ ColumnLayout {
     }
   }
 
+  component NothingFound: Hint {
+    objectName: "scan.nothing_found"
+    picture: "searchOff"
+    text: content.controller.nothingFound
+    tint: Theme.amber
+  }
+
   component Rescan: PillButton {
     objectName: "scan.rescan"
     picture: "refresh"
@@ -136,13 +143,7 @@ ColumnLayout {
         tint: Theme.orange
         visible: content.controller.problem === AddingEnums.CommissioningProblem.NeedsPowerCycle
       }
-      Hint {
-        objectName: "scan.nothing_found"
-        picture: "searchOff"
-        text: content.controller.nothingFound
-        tint: Theme.amber
-        visible: text
-      }
+      NothingFound { visible: text && added.count === 0 }
 
       ColumnLayout {
         Layout.fillWidth: true
@@ -222,6 +223,7 @@ ColumnLayout {
           }
         }
       }
+      NothingFound { visible: text && added.count > 0 }  // A longer page stands at its end.
       Hint {
         objectName: "scan.failure"
         picture: "warning"
