@@ -3,12 +3,14 @@
 #include <QBuffer>
 #include <QImageReader>
 #include <QUrlQuery>
+#include <algorithm>
 
 QString problemOfPicture(QImageReader& reader) {
   // Nothing that can name further files, as drawings in SVG do.
-  static const QByteArrayList formats{"jpeg", "png", "webp", "gif"};
+  constexpr QByteArrayView formats[] = {"jpeg", "png", "webp", "gif"};
+  const bool isAllowed = std::ranges::find(formats, reader.format()) != std::end(formats);
   // Asking a drawing for its size would open them.
-  const QSize size = formats.contains(reader.format()) ? reader.size() : QSize();
+  const QSize size = isAllowed ? reader.size() : QSize();
   if (size.isEmpty()) return QStringLiteral("Not a picture");
   constexpr qint64 mostPixels = 40 * 1000 * 1000;
   const bool isTooLarge = qint64(size.width()) * size.height() > mostPixels;
