@@ -72,10 +72,7 @@ void CoveredLights::refresh(BleDevice& light) {
     }
     left_.remove(id);
     covered_.remove(id);
-    // One that has woken somebody since shows no frame any more.
-    if (!isFade(light.lightMode()) && !showsAnother(light, known)) {
-      services_.loans.uncoverAgain(light, [&](LightLook& look) { showBelow(look, known); });
-    }
+    spawn(uncover(light.shared_from_this(), known), "[CoveredLights]");
   }
   // What is on its way to the light may not reach it.
   if (light.isCovered() != light.taken().isCovered) afterAnswer_.start(1s, [this] { refresh(); });
@@ -85,6 +82,16 @@ void CoveredLights::refresh(BleDevice& light) {
   } else if (isMarked || !covered_.contains(id)) {
     covered_[id] = describe(light);
   }
+}
+
+QCoro::Task<void> CoveredLights::uncover(std::shared_ptr<BleDevice> light, QJsonObject known) {
+  const QPointer alive(&listener_);
+  const LightLook found = light->taken();
+  co_await light->hearOut();  // One that lights itself to wake somebody says so last.
+  const bool isUsed = !light->taken().showsLike(found) || showsAnother(*light, known);
+  // One that wakes somebody, or has done so since, shows no frame any more.
+  if (!alive || !light->power() || isFade(light->lightMode()) || isUsed) co_return;
+  services_.loans.uncoverAgain(*light, [&](LightLook& look) { showBelow(look, known); });
 }
 
 // A light tells what lies below a film, but not what lies below a mark.

@@ -24,6 +24,7 @@ class CoveredLights {
  private:
   void refresh();
   void refresh(BleDevice& light);
+  QCoro::Task<void> uncover(std::shared_ptr<BleDevice> light, QJsonObject known);
   QJsonObject describe(const BleDevice& light) const;
   void showBelow(LightLook& look, const QJsonObject& known) const;
   QList<PickedColor> colorsIn(const QJsonValue& points) const;

@@ -1124,6 +1124,15 @@ TEST_F(EveningTest, ALampWakesSomebodyWhateverItDidInTheEvening) {
          playMusic(2s);
          home->page<DesktopSyncSession>().toggleSync(false);
        }},
+      {"it was put out after the program had died in a film",
+       [&] {
+         play(40);
+         chooseStripsForMusic().toggleSync(true);
+         playMusic(2s);
+         home->loseRadio();
+         putOutAtTheLamp();
+         restart();
+       }},
       {"it was put out while somebody looked at a scene",
        [&] { preview(2), putOutAtTheLamp(), leave(); }},
       {"it was put out in the editor of a scene",
