@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
-#include "light_entry.h"
 #include "log.h"
+#include "night_light.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
 #include "tasks.h"
