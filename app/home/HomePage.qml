@@ -185,10 +185,10 @@ FocusScope {
     id: deleteBar
     Accessible.description: Array.from(page.home.editSelection).join(", ")
     shown: page.home.editSelection.length > 0
-    onClicked: page.home.isAlarmSelected() ? alarmSheet.open() : page.home.deleteSelected()
+    onClicked: page.home.deletionEndsPrograms() ? programsSheet.open() : page.home.deleteSelected()
   }
   LaterSheet {
-    id: alarmSheet
+    id: programsSheet
 
     ConfirmSheet {
       actionLabel: Texts.text("delete")
