@@ -22,12 +22,12 @@ QVariant ProgramList::data(const QModelIndex& index, int role) const {
     case TimeRole:
       return formatTimeOfDay(scheduleDataToLocalTime(program).time());
     case DayRole:
-      if (!isStillToCome(program, clock_.now())) return QString();
+      if (!program.isStillToCome(clock_.now())) return QString();
       return onlyOn(scheduleDataToLocalTime(program).date(), clock_.now().date());
     case WakesRole:
       return program.wakeOrSleep == WakeOrSleep::Wake;
     case ActiveRole:
-      return isStillToCome(program, clock_.now());
+      return program.isStillToCome(clock_.now());
     default:
       return {};
   }
@@ -50,7 +50,7 @@ void ProgramList::follow(const ProgramSlots& programs) {
 // Programs start, and tomorrow becomes today, with a full minute.
 void ProgramList::followTime() {
   const auto isStillToCome = [now = clock_.now()](const auto& program) {
-    return ::isStillToCome(program, now);
+    return program.isStillToCome(now);
   };
   if (std::ranges::none_of(programs_, isStillToCome)) return minutes_.stop();
   minutes_.start([this] {
