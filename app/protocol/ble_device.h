@@ -308,6 +308,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // it, or there would have been none.
   QCoro::Task<void> beginTimerAgain();
   void startMock();
+  // In the way that this scene needs. False when the guard dropped it or the light did not take it.
+  QCoro::Task<bool> tellScene(SceneModel scene, bool playing, SendGuard guard, LookChange shows);
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);
   QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard,
