@@ -87,7 +87,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, std::optional<QString>, zigbeeSerialNumber, storeZigbeeSerialNumber)
   OBSERVABLE(BleDevice, std::optional<QString>, matterPairingCode, storeMatterPairingCode)
   OBSERVABLE(BleDevice, std::optional<QString>, matterQrCode, storeMatterQrCode)
-  OBSERVABLE(BleDevice, int, lightStripLength, storeLightStripLength, -1)  // -1: unknown.
+  // In units of 12.5 cm; -1: unknown.
+  OBSERVABLE(BleDevice, int, lightStripLength, storeLightStripLength, -1)
   OBSERVABLE(BleDevice, ProgramSlots, programSlots, storeProgramSlots)
 
   // Its firmware: what it is offered, and what is being installed right now.
