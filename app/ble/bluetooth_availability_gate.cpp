@@ -64,6 +64,13 @@ QString BluetoothAvailabilityGate::title() const {
   }
 }
 
+QString BluetoothAvailabilityGate::outOfReachText(const QString& lightName) const {
+  const QString problem = title();
+  if (!problem.isEmpty()) return problem;
+  return translateWithParams(QStringLiteral("lightOutOfReach"),
+                             {{QStringLiteral("device"), lightName}});
+}
+
 QString BluetoothAvailabilityGate::description() const {
   if (canTurnOn()) return translate(QStringLiteral("desktop_bt_off_desc"));
   if (state() == AdapterBluetoothState::Unavailable) {

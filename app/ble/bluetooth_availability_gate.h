@@ -33,6 +33,9 @@ class BluetoothAvailabilityGate : public QObject {
   bool canTurnOn() const;
   bool canOpenSettings() const;
 
+  // For whoever wants something of a light that is not there.
+  QString outOfReachText(const QString& lightName) const;
+
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void refresh();
   // Until Bluetooth has been on again.

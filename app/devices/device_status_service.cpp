@@ -51,11 +51,6 @@ DeviceStatus& DeviceStatusService::watchPresence(BleDevice& device) {
   return *status;
 }
 
-QString outOfReachText(const QString& lightName) {
-  return translateWithParams(QStringLiteral("lightOutOfReach"),
-                             {{QStringLiteral("device"), lightName}});
-}
-
 void DeviceStatusService::forgetDevice(BleDevice& device) {
   publish(device, watchPresence(device), DeviceConnectionPhase::Offline);
 }

@@ -39,9 +39,6 @@ class DeviceStatus : public QObject {
   DevicePresence presence() const { return DevicePresence::fromLinkState(linkState()); }
 };
 
-// For whoever wants something of a light that is not there.
-QString outOfReachText(const QString& lightName);
-
 // Answers what everybody asks before a light is offered or told anything: is it there?
 class DeviceStatusService : public QObject {
   Q_OBJECT

@@ -203,9 +203,10 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   Account& account = accounts_[byHand.deviceId];
   if (!account.isLentOrOwed()) return;
   if (byHand.toldAfter) return onChangeAtLight(account, byHand);
-  LightLook blank{.power = true};
+  LightLook blank{.power = true, .brightness = -1};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
+  const bool isDimmed = blank.brightness >= 0;
   const int scene = blank.scene ? blank.scene->scene().id : SceneModel::previewId;
   if (scene != SceneModel::previewId && !account.loans.empty()) account.loans.back().scene = scene;
   if (isContent) {
@@ -215,7 +216,10 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     byHand.change(*account.owed);
   } else if (account.loans.back().byHand == ByHand::Counts) {
     ++account.turn;
-    byHand.change(account.loans.back().before);
+    LightLook& before = account.loans.back().before;
+    const bool wasOn = before.power;
+    byHand.change(before);
+    if (isDimmed) before.power = wasOn;  // What is dimmed then is the music.
     if (!blank.power) uncover(byHand.deviceId);
   }
 }

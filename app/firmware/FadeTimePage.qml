@@ -2,21 +2,17 @@ import QtQuick
 import Vantrel
 
 // How long a light takes to come up, and to go out.
-Page {
+DonePage {
   id: page
   required property DeviceSettingsController controller
   // The light's, until they are changed here.
   property int onSeconds: controller.turnOnFadeTime
   property int offSeconds: controller.turnOffFadeTime
 
+  doneName: "fade_time_done"
+  hasChanges: onSeconds !== controller.turnOnFadeTime || offSeconds !== controller.turnOffFadeTime
   title: Texts.text("lightFadeTime")
-
-  actions: DoneAction {
-    objectName: "fade_time_done"
-    visible: page.onSeconds !== page.controller.turnOnFadeTime
-             || page.offSeconds !== page.controller.turnOffFadeTime
-    onClicked: page.controller.saveFadeTimes(page.onSeconds, page.offSeconds)
-  }
+  onDone: controller.saveFadeTimes(onSeconds, offSeconds)
 
   Connections {
     function onSaved() { page.backRequested() }

@@ -3,17 +3,14 @@ import QtQuick
 import Vantrel
 
 // What a light does when its power comes back.
-Page {
+DonePage {
   id: page
   required property DevicePowSettingController controller
 
+  doneName: "power_on_done"
+  hasChanges: controller.hasChanges
   title: Texts.text("power")
-
-  actions: DoneAction {
-    objectName: "power_on_done"
-    visible: page.controller.hasChanges
-    onClicked: page.controller.saveSettings()
-  }
+  onDone: controller.saveSettings()
 
   Connections {
     function onSaved() { page.backRequested() }

@@ -2,18 +2,15 @@ import QtQuick
 import Vantrel
 
 // Which kind of switch is on the wall.
-Page {
+DonePage {
   id: page
   required property DeviceSettingsController controller
   property int selected: controller.switchType  // The light's, until it is changed here.
 
+  doneName: "switch_type_done"
+  hasChanges: selected !== controller.switchType
   title: Texts.text("switchType")
-
-  actions: DoneAction {
-    objectName: "switch_type_done"
-    visible: page.selected !== page.controller.switchType
-    onClicked: page.controller.saveSwitchType(page.selected)
-  }
+  onDone: controller.saveSwitchType(selected)
 
   Connections {
     function onSaved() { page.backRequested() }

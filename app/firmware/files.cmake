@@ -29,7 +29,7 @@ list(APPEND APP_QML
   firmware/DeviceListRow.qml
   firmware/DeviceManagementPage.qml
   firmware/DeviceSettingsPage.qml
-  firmware/DoneAction.qml
+  firmware/DonePage.qml
   firmware/FactRow.qml
   firmware/FadeTimePage.qml
   firmware/FirmwareCenterPage.qml

@@ -2,8 +2,9 @@ import QtQuick
 import Vantrel
 
 // One of the user's scenes. A tap plays it; while the lights show it, its card is wider and leads to
-// what can be done with it. So does a tap when no light can show it. While the home page is edited,
-// a tap chooses it.
+// what can be done with it. So does a tap when no light can show it. A right click or F2 edits it
+// without playing it, since somebody may sleep beside its lights. While the home page is edited, a
+// tap chooses it.
 PlainButton {
   id: card
   required property sceneTile tile
@@ -31,6 +32,10 @@ PlainButton {
   }
   // Several may be chosen. Before Qt 6.8 it is a check box in any case: no button can choose its role.
   Accessible.role: editing ? Accessible.CheckBox : Accessible.RadioButton
+  Keys.onPressed: event => {
+    event.accepted = event.key === Qt.Key_F2 && !editing
+    if (event.accepted) editRequested()
+  }
   autoExclusive: !editing
   checkable: true
   chosen: editing ? selected : tile.shown
@@ -62,6 +67,11 @@ PlainButton {
     readonly property bool light: card.tile.shown && face.light
     readonly property color ink: card.tile.shown ? face.ink : Theme.text
 
+    TapHandler {
+      acceptedButtons: Qt.RightButton
+      enabled: !card.editing
+      onTapped: card.editRequested()
+    }
     SoftRect {
       anchors.fill: parent
       colors: [Theme.white(0.1)]

@@ -56,7 +56,7 @@ void HomeController::openColorPicker(PairedLight* light) {
                              {.value = QVariant::fromValue(light->device())});
   } else {
     appLog(QStringLiteral("_openColorPicker availability=%1").arg(enumText(light->availability())));
-    services_.notices.toast(outOfReachText(light->name()));
+    services_.notices.toast(services_.bluetooth.outOfReachText(light->name()));
   }
 }
 

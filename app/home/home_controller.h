@@ -3,6 +3,7 @@
 #include <QCoroTask>
 
 #include "area_cards.h"
+#include "bluetooth_availability_gate.h"
 #include "container.h"
 #include "editable_device_grid_controller.h"
 #include "firmware_notice_controller.h"
@@ -52,6 +53,7 @@ class HomeController : public PageController {
     Notices& notices;
     ServerEnvironment& server;
     BlePermissionService& permissions;
+    BluetoothAvailabilityGate& bluetooth;
     BleAdapterFactory* adapters;  // None: this computer reaches no light.
     // For the page alone, and kept by the container.
     SceneGlobalController* allLights = nullptr;

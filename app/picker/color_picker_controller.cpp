@@ -245,7 +245,7 @@ void ColorPickerController::chooseLight(const QString& deviceId) {
       std::ranges::find_if(lights, [&](const auto& each) { return each->deviceId() == deviceId; });
   if (found == lights.end()) return;
   if (!services_.picker.status.isDeviceReady(**found)) {
-    services_.notices.toast(outOfReachText((*found)->name()));
+    services_.notices.toast(services_.bluetooth.outOfReachText((*found)->name()));
   }
   coordinator_->switchDevice(*found, PickerSelectionMode::LampList);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "bluetooth_availability_gate.h"
 #include "color_picker_coordinator.h"
 #include "color_wheel_controller.h"
 #include "color_wheel_pins.h"
@@ -60,6 +61,7 @@ class ColorPickerController : public PageController {
     SceneManager& scenes;
     Navigator& navigator;
     Notices& notices;
+    BluetoothAvailabilityGate& bluetooth;
     // The wheels and their pins are made when they are first looked for.
     std::function<std::shared_ptr<ColorWheelController>(WheelKind)> wheelIf;
     std::function<ColorWheelPins*(WheelKind)> pins;

@@ -52,7 +52,12 @@ void DevicePreviewService::switchOffDevice(const QString& deviceId) {
 void DevicePreviewService::applyBrightnessToDevices(const SceneModel& scene,
                                                     const QStringList& deviceIds) {
   const auto shown = std::make_shared<SceneViewModel>(buildPreviewScene(scene));
-  for (const auto& light : lightsToTryOn(deviceIds)) offer(light, {Wish::Kind::Brightness, shown});
+  const DeviceList lights = lightsToTryOn(deviceIds);
+  for (const auto& light : lights) {
+    Wish wish = wishFor(*light, shown, lights);
+    wish.kind = Wish::Kind::Brightness;
+    offer(light, wish);
+  }
 }
 
 void DevicePreviewService::restoreDeviceStates() {
@@ -162,9 +167,9 @@ QCoro::Task<bool> DevicePreviewService::fulfil(std::shared_ptr<BleDevice> light,
       break;
     case Wish::Kind::Brightness:
       if (showsColorsOf(*light, *wish.scene)) {
-        light->setBrightness(wish.scene->scene().brightness);
+        light->setBrightness(wish.brightness.value_or(wish.scene->scene().brightness));
       } else {  // This wish has overtaken that for the scene.
-        co_await light->applySceneWithResult(wish.scene, false);
+        co_await light->applySceneWithResult(wish.scene, false, options);
       }
       break;
     case Wish::Kind::Off:

@@ -26,6 +26,7 @@ HomeController::Services homeServices(AppContext& context) {
           .notices = context.notices,
           .server = context.serverEnvironment,
           .permissions = context.blePermissions,
+          .bluetooth = context.bluetoothGate,
           .adapters = context.lightServices.adapters,
           .allLights = context.container.find<SceneGlobalController>().get(),
           .scope = context.container.find<SceneDeviceScope>().get(),

@@ -40,6 +40,7 @@ void openPicker(AppContext& context, Container& container, const RouteArguments&
           .scenes = context.scenes,
           .navigator = context.navigator,
           .notices = context.notices,
+          .bluetooth = context.bluetoothGate,
           .wheelIf =
               [&container](WheelKind kind) {
                 return container.findIf<ColorWheelController>(PickerSession::tagOf(kind));

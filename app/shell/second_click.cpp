@@ -55,8 +55,11 @@ bool SecondClick::isStray(const QMouseEvent& press, const QQuickWindow& window) 
   const double way = (press.position() - place_).manhattanLength();
   const int distance = hints.mouseDoubleClickDistance();
   // A sheet is still on its way, perhaps with a question. Nobody reads it that fast, wherever the
-  // click lands; a slow hand, or a shaky one, would answer it unread.
-  if (isSheet) return passed < interval / 2 || (passed < 2 * interval && way < 6 * distance);
+  // click lands; a slow hand, or a shaky one, would answer it unread. Where nothing seems to happen
+  // people click once more after a while, which is no answer to what can't be taken back.
+  const bool isLastWord = buttonAt(window, press.position()) == QLatin1String("confirm.action");
+  const quint64 patience = (isLastWord ? 4 : 2) * interval;
+  if (isSheet) return passed < interval / 2 || (passed < patience && way < 6 * distance);
   return passed < interval && way < distance &&
          (hasSheetGone || button_.isEmpty() || button_ != buttonAt(window, press.position()));
 }

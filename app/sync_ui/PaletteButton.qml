@@ -54,6 +54,11 @@ PlainButton {
     }
   }
   contentItem: Item {
+    TapHandler {  // A button with a handler of its own would be pressed by it, too.
+      acceptedButtons: Qt.RightButton
+      enabled: !tile.isNew
+      onTapped: tile.editRequested()
+    }
     Icon {
       anchors.centerIn: parent
       color: Theme.text70
@@ -62,11 +67,6 @@ PlainButton {
     }
   }
 
-  TapHandler {
-    acceptedButtons: Qt.RightButton
-    enabled: !tile.isNew
-    onTapped: tile.editRequested()
-  }
   PlainButton {
     id: pen
     Accessible.name: Texts.text("edit") + " " + tile.text

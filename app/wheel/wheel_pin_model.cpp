@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr double kHidingDistance = 12;  // So near to a chosen pin, a dot can hardly be seen.
+
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
 
 double diameterOf(HuePinSize size) { return double(size); }
@@ -271,16 +273,27 @@ PointIds WheelPinModel::joinable(const HuxElementGroup& pin) const {
 const HuxElementGroup* WheelPinModel::findMergeCandidate(QPointF place) {
   const HuxElementGroup* dragged = draggedGroup();
   if (!dragged || !dragged->onWheel()) return nullptr;
+  const auto fits = [&](const HuxElementGroup& pin) {
+    return !mayMerge || mayMerge(*dragged, pin);
+  };
   const HuxElementGroup* nearest = nullptr;
   for (const HuxElementGroup& pin : std::as_const(groups_)) {
     if (&pin == dragged || !pin.onWheel() || joinable(pin).isEmpty()) continue;
-    if (mayMerge && !mayMerge(*dragged, pin)) continue;
-    if (isByPointer() && overlapGuardHolds(pin, place)) continue;
+    if (fits(pin) && isByPointer() && overlapGuardHolds(pin, place)) continue;
     const double way = distance(pin.anchor(), place);
-    if (way > kMergeDistance) continue;
+    if (way > kMergeDistance || isHidden(pin)) continue;
     if (!nearest || way < distance(nearest->anchor(), place)) nearest = &pin;
   }
+  if (nearest && !fits(*nearest)) nearest = nullptr;  // It was not meant for those around.
   return mayJoin(nearest ? lookOf(*nearest).lights : QString()) ? nearest : nullptr;
+}
+
+bool WheelPinModel::isHidden(const HuxElementGroup& pin) const {
+  return !isHighlighted(pin) &&
+         std::any_of(groups_.begin(), groups_.end(), [&](const HuxElementGroup& other) {
+           return isHighlighted(other) && other.memberIds() != dragged_ &&
+                  distance(other.anchor(), pin.anchor()) < kHidingDistance;
+         });
 }
 
 void WheelPinModel::armOverlapGuard(QPointF start, std::optional<QPointF> home) {

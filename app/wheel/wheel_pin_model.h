@@ -81,6 +81,8 @@ class WheelPinModel : public PinBoard {
   // What joins a pin that is let go here. Nobody wakes a light so.
   PointIds joinable(const HuxElementGroup& pin) const;
   const HuxElementGroup* findMergeCandidate(QPointF place);
+  // Below a chosen pin. Whoever aims there means that one.
+  bool isHidden(const HuxElementGroup& pin) const;
   void armOverlapGuard(QPointF start, std::optional<QPointF> home = {});
   bool overlapGuardHolds(const HuxElementGroup& pin, QPointF place);
   void forgetDrag();

@@ -81,6 +81,45 @@ TEST_F(DeviceSettingsTest, AResetLightIsNotSaidToBeUntouched) {
   EXPECT_EQ(notices.first().at(1), "Could not remove the device. Try again.");
 }
 
+TEST_F(DeviceSettingsTest, WhoClicksOnceMoreSinceNothingSeemsToHappenResetsNoLight) {
+  app.view.resize(420, 576);
+  app.placeAtRest(*app.find("device_setting_delete_button"));
+  app.find("device_setting_delete_button")->forceActiveFocus(Qt::TabFocusReason);  // It scrolls.
+  const QPoint place = app.placeAtRest(*app.find("device_setting_reset"));
+  const auto click = [&] { QTest::mouseClick(&app.view, Qt::LeftButton, {}, place); };
+  click();
+  ASSERT_LT((app.placeAtRest(*app.find("confirm.action")) - place).manhattanLength(), 20);
+  const auto isAnswered = [&](int milliseconds) {
+    QTest::lastMouseTimestamp += milliseconds - QTest::mouseDoubleClickInterval;
+    click();
+    return QTest::qWaitFor([&] { return !app.shows("confirm.action"); }, 1000);
+  };
+  EXPECT_FALSE(isAnswered(1000));
+  EXPECT_TRUE(isAnswered(3000)) << "who has read it";
+}
+
+// A lamp would light up at night, after the next power cut.
+TEST_F(DeviceSettingsTest, WhoChoosesWhatAPowerCutDoesDoesNotLeaveWithoutKeepingIt) {
+  const auto chooses = [&](PowerOnOption option, const char* answer) {
+    app.context.navigator.push("/device-pow-setting");
+    app.click(QStringLiteral("power_on_%1").arg(int(option)));
+    QTest::keyClick(&app.view, Qt::Key_Escape);
+    app.click(answer);
+  };
+  chooses(PowerOnOption::PowerRecovery, "confirm.cancel");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
+  app.click("power_on_done");
+  EXPECT_TRUE(QTest::qWaitFor([&] {
+    app.clock().advance(100ms);
+    return !app.shows("power_on_1");
+  }));
+  chooses(PowerOnOption::LastUsed, "confirm.action");
+  EXPECT_TRUE(
+      QTest::qWaitFor([&] { return app.context.navigator.topName() == "/device-setting"; }));
+  EXPECT_EQ(app.context.devices.devices()[0]->powerOnSettings().option,
+            PowerOnOption::PowerRecovery);
+}
+
 // Somebody may rely on them, also when another app has set them.
 TEST_F(DeviceSettingsTest, WhoRemovesALightReadsWhatBecomesOfItsPrograms) {
   const auto note = [&] {

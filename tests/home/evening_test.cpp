@@ -873,6 +873,18 @@ TEST_F(EveningTest, WhoTriesOrSavesASceneBrightensNoNightLight) {
     leave();
     EXPECT_EQ(home->lookOf(bulb), before);
   }
+  const SceneModel scene = play(40);
+  home->light(bulb)->setBrightness(0.02);
+  SceneCreationController& editor = edit(scene);
+  for (const int percent : {80, 90}) {
+    editor.setBrightnessPercent(percent);
+    home->wait(1s);
+    EXPECT_NEAR(home->lamp(strip).glow().brightness, percent / 100.0, 0.01);
+    EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+  }
+  editor.save();
+  home->wait(3s);
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
   ColorPickerController& picker = openPicker(strip);
   drag(*wheelOf(picker), 0, {0.3, 0.3});
   EXPECT_TRUE(picker.savePickerSceneAs("Another"));
@@ -1430,6 +1442,22 @@ TEST_F(EveningTest, ALampThatIsRemovedFromTheMusicShowsAgainWhatItDid) {
     EXPECT_EQ(home->lookOf(strip), wasOn ? lit : "off");
     EXPECT_TRUE(home->lookOf(second).endsWith("music"));
   }
+}
+
+TEST_F(EveningTest, ALampThatWasOffIsOffAfterAFilmThoughAllWereDimmedMeanwhile) {
+  home->card(strip).togglePower();
+  home->wait(5s);
+  DesktopSyncSession& sync = chooseStripsForMusic();
+  sync.toggleSync(true);
+  playMusic(2s);
+  home->context.navigator.embed("/tab/home");
+  home->page<SceneGlobalController>().setAllBrightness(0.2, 0.5);
+  playMusic(2s);
+  sync.toggleSync(false);
+  home->wait(5s);
+  EXPECT_EQ(home->lookOf(strip), "off");
+  EXPECT_NEAR(home->lamp(second).glow().brightness, 0.2, 0.01);
+  expectTruth();
 }
 
 TEST_F(EveningTest, ALampThatWasLostToTheMusicAndRemovedShowsNoFrameWhenItIsAddedAgain) {

@@ -41,6 +41,7 @@ TEST(HomeController, WakesBluetoothAgainAfterAFailure) {
       .notices = context.notices,
       .server = context.serverEnvironment,
       .permissions = permissions,
+      .bluetooth = context.bluetoothGate,
       .adapters = &context.adapters,
       .scenes = makeController<HomeSceneController>(
           HomeSceneController::Services{.scenes = context.scenes,

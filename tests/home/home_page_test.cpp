@@ -410,6 +410,26 @@ TEST_F(HomePageTest, ASceneWhoseLampIsGoneTakesTheNewOne) {
   EXPECT_EQ(context.scenes.findById(100)->activeDeviceIds, QStringList("mock-lamp-02"));
 }
 
+TEST_F(HomePageTest, ARightClickEditsASceneWithoutPlayingItOnLampsThatAreOff) {
+  addLights(2);
+  addScenes(2);
+  light(0).storePower(false);
+  app.open();
+  const auto edits = [&] {
+    return QTest::qWaitFor([&] { return context.navigator.topName() == "/finish-create-scene"; });
+  };
+  const QPoint place = app.placeAtRest(*app.find("scene.item.101"));
+  QTest::mouseClick(&view, Qt::RightButton, {}, place);
+  EXPECT_TRUE(edits());
+  context.navigator.pop();
+  app.placeAtRest(*app.find("scene.item.101"));
+  app.find("scene.item.101")->forceActiveFocus(Qt::TabFocusReason);
+  QTest::keyClick(&view, Qt::Key_F2);
+  EXPECT_TRUE(edits());
+  EXPECT_FALSE(light(0).power());
+  EXPECT_EQ(context.sceneRuntime.currentSceneId(), std::nullopt);
+}
+
 TEST(HomePage, MayEndBeforeItsLastCardsAreMade) {
   const QTemporaryDir home;
   {
@@ -836,6 +856,17 @@ TEST_F(HomePageTest, WhoDimsAllLightsWakesNobody) {
   EXPECT_NEAR(light(1).brightness(), 0.32, 0.05);
   click(in("home.header.brightness_slider", 0.6));
   EXPECT_TRUE(light(0).power()) << "who asks for more light gets it from all";
+}
+
+TEST_F(HomePageTest, StepsOfTheKeyboardAskARoomForMoreLightAsADragDoes) {
+  addLights(2);
+  light(0).storePower(false);
+  light(1).setBrightness(0.5);
+  context.areas.saveArea("Attic", "Attic", "sofa", {light(0).deviceId(), light(1).deviceId()});
+  app.open();
+  app.find("area.brightness.Attic")->forceActiveFocus(Qt::TabFocusReason);
+  for (int i = 0; i < 6; ++i) QTest::keyClick(&view, Qt::Key_Up);
+  EXPECT_TRUE(light(0).power());
 }
 
 TEST_F(HomePageTest, TheLibraryShowsThreeOfItsScenesAndComesToRest) {

@@ -153,3 +153,20 @@ TEST(Toast, LeavesRoomForThePageWhateverItSays) {
   ASSERT_TRUE(QTest::qWaitFor(isShown));
   EXPECT_LT(toast->height(), 300);
 }
+
+TEST(Toast, StaysUntilItIsRead) {
+  GalleryView view({.page = "", .reducedMotion = true});
+  const struct {
+    const char* words;
+    bool isStillThere;
+  } cases[] = {{"Copied", false},
+               {"There is no connection to the reading lamp yet. Is its wall switch on?", true}};
+  for (const auto& c : cases) {
+    const QByteArray show = QByteArray("Component.onCompleted: show('") + c.words + "', 100)";
+    const std::unique_ptr<QQuickItem> item(view.add("Toast { " + show + " }"));
+    const auto* panel = view.contentItem()->findChild<QQuickItem*>("toast");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return panel->isVisible(); }));
+    QTest::qWait(1000);
+    EXPECT_EQ(panel->isVisible(), c.isStillThere) << c.words;
+  }
+}

@@ -85,6 +85,40 @@ TEST_F(ColorWheelPinsTest, LightsJoinWhenTheirPinsMeet) {
   expectGlow(strip, {0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A, 0x6526876A});
 }
 
+// Lights that show the same scene have their pins in the same places. Whoever drops a pin on
+// another of the same strip doesn't mean what lies hidden below.
+TEST_F(ColorWheelPinsTest, NoLightJoinsFromBelowAnotherPinOfTheSameStrip) {
+  const struct {
+    const char* what;
+    PointMode mode;
+    double bulbAt, droppedAt;  // In pixels from the strip's first pin.
+    bool stripMerges, bulbJoins;
+  } cases[] = {
+      {"exactly below", PointMode::Bracket, 0, -2, true, false},
+      {"exactly below, where the strip's own don't merge", PointMode::Scatter, 0, -2, false, false},
+      {"nearer than the strip's own", PointMode::Bracket, 8, 6, true, false},
+      {"nearer, where they don't merge", PointMode::Scatter, 8, 6, false, false},
+      {"in sight beside it", PointMode::Scatter, 24, 22, false, true},
+      {"in sight, but not meant", PointMode::Scatter, 24, 2, false, false}};
+  for (const auto& c : cases) {
+    place(strip, {{0, 0}, {0, -0.6}, {-0.5, 0}, {0.6, 0}, {0, 0.6}});
+    place(bulb, {c.bulbAt / 200, 0});
+    open(strip);
+    wheel->setPointMode(c.mode);
+    settle();
+    const QString before = glowOf(bulb);
+    const QPointF from = pinOf("color_picker.pin.active.4")->place;
+    carry("color_picker.pin.active.4", pinOf(active)->place + QPointF(c.droppedAt, 0) - from);
+    EXPECT_EQ(pinOf(active + ".anticipating") != nullptr, c.stripMerges) << c.what;
+    drop();
+    EXPECT_EQ(picker().selectedDevices().size(), c.bulbJoins ? 2 : 1) << c.what;
+    EXPECT_EQ(wheel->palette()->grouping().anchorOf(4) == 0, c.stripMerges) << c.what;
+    EXPECT_EQ(glowOf(bulb), before) << c.what;
+    pins.reset();
+    close();
+  }
+}
+
 TEST_F(ColorWheelPinsTest, AStripKeepsItsColorsWhenABulbJoinsAndParts) {
   place(strip, {{0, 0}, {0, 0.6}, {-0.5, 0}, {0.2, 0.7}, {-0.5, -0.6}});
   open(bulb);

@@ -8,12 +8,53 @@
 #include "reading_aloud.h"
 #include "wheel_pin_model.h"
 
+namespace {
+
+// A window of 300 pixels with these pins.
+void show(QQuickView& view, WheelPinModel& pins) {
+  QQmlEngine::setObjectOwnership(&pins, QQmlEngine::CppOwnership);
+  pins.setDisc({50, 50, 200, 200});
+  view.engine()->addImportPath("qrc:/qt/qml");
+  view.setInitialProperties({{"board", QVariant::fromValue(&pins)}});
+  view.setResizeMode(QQuickView::SizeRootObjectToView);
+  view.resize(300, 300);
+  view.setSource(QUrl("qrc:/qt/qml/Vantrel/scene_ui/kit/PinLayer.qml"));
+  view.show();
+  view.requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
+}
+
+}  // namespace
+
+TEST(PinLayer, OfPinsInOnePlaceTheMouseGetsTheOneInSight) {
+  const ColorPickerElementId first{"desk", 0}, last{"desk", 4};
+  WheelPinModel pins;
+  QQuickView view;
+  show(view, pins);
+  pins.setLayout({.points = {{.id = first, .lit = true, .color = Qt::red, .pinKey = "first"},
+                             {.id = last, .lit = true, .color = Qt::blue, .pinKey = "last"}},
+                  .positions = {{first, {100, 150}}, {last, {100, 150}}},
+                  .activeIds = {first, last}},
+                 "desk");
+  const QPoint head(100, 114);
+  QColor seen;
+  ASSERT_TRUE(QTest::qWaitFor([&] {
+    seen = view.grabWindow().pixelColor(head);
+    return seen.red() != seen.blue();
+  }));
+  const ColorPickerElementId above = seen.red() > seen.blue() ? first : last;
+  QTest::mousePress(&view, Qt::LeftButton, {}, head);
+  QTest::mouseMove(&view, head + QPoint(40, 0));
+  EXPECT_EQ(pins.draggedElements(), PointIds{above});
+  QTest::mouseRelease(&view, Qt::LeftButton, {}, head + QPoint(40, 0));
+}
+
 TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   const ColorPickerElementId desk{"desk", 0};
   const ColorPickerElementId shelf{"shelf", 0}, shelfEnd{"shelf", 4}, lamp{"lamp", 0};
   WheelPinModel pins;
-  QQmlEngine::setObjectOwnership(&pins, QQmlEngine::CppOwnership);
-  pins.setDisc({50, 50, 200, 200});
+  QQuickView view;
+  show(view, pins);
   pins.setLayout({.points = {{.id = desk, .name = "Desk", .lit = true, .color = Qt::red},
                              {.id = shelf, .name = "Shelf", .lit = true},
                              {.id = shelfEnd, .name = "Shelf", .lit = true},
@@ -27,16 +68,6 @@ TEST(PinLayer, MouseAndArrowKeysCarryPinsThatTellTheirLights) {
   QList<QPointF> drops;
   QObject::connect(&pins, &WheelPinModel::dropped, &pins,
                    [&](QPointF place, const PointIds&) { drops << place; });
-
-  QQuickView view;
-  view.engine()->addImportPath("qrc:/qt/qml");
-  view.setInitialProperties({{"board", QVariant::fromValue(&pins)}});
-  view.setResizeMode(QQuickView::SizeRootObjectToView);
-  view.resize(300, 300);
-  view.setSource(QUrl("qrc:/qt/qml/Vantrel/scene_ui/kit/PinLayer.qml"));
-  view.show();
-  view.requestActivate();
-  ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
 
   const auto tip = view.rootObject()->findChild<QObject*>("pins.tip");
   ASSERT_TRUE(tip);

@@ -139,9 +139,9 @@ ColumnLayout {
       Hint {
         objectName: "scan.nothing_found"
         picture: "searchOff"
-        text: Texts.text("uc.bleLightCommissioning.withoutQr.connectingScreen.nothingFoundBanner")
+        text: content.controller.nothingFound
         tint: Theme.amber
-        visible: content.controller.problem === AddingEnums.CommissioningProblem.ScanTimeout
+        visible: text
       }
 
       ColumnLayout {

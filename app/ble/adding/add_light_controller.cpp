@@ -64,6 +64,17 @@ QString AddLightController::subtitle() const {
                                   : QStringLiteral("scan_pairing_hint"));
 }
 
+QString AddLightController::nothingFound() const {
+  if (problem() == CommissioningProblem::ScanTimeout) {
+    return translate(QStringLiteral(
+        "uc.bleLightCommissioning.withoutQr.connectingScreen.nothingFoundBanner"));
+  }
+  const bool hasEnded = problem() == CommissioningProblem::None && !isBusy();
+  const bool isOneMore = addedLights_.rowCount() > addedBefore_;
+  if (!hasEnded || isOneMore || addedBefore_ == 0) return {};
+  return translate(QStringLiteral("scan_no_more_found"));
+}
+
 QString AddLightController::failure() const {
   switch (problem()) {
     case CommissioningProblem::ScanFailed:
@@ -81,7 +92,10 @@ QString AddLightController::failure() const {
   }
 }
 
-void AddLightController::rescan() { scan_->startScan(false); }
+void AddLightController::rescan() {
+  addedBefore_ = addedLights_.rowCount();
+  scan_->startScan(false);
+}
 
 void AddLightController::openBluetoothSettings() {
   const auto settings =

@@ -21,6 +21,8 @@ class AddLightController : public PageController {
   Q_PROPERTY(bool canFinish READ canFinish NOTIFY changed)
   Q_PROPERTY(QString title READ title NOTIFY changed)
   Q_PROPERTY(QString subtitle READ subtitle NOTIFY changed)
+  // What to do when a search has brought no light; empty when it has.
+  Q_PROPERTY(QString nothingFound READ nothingFound NOTIFY changed)
   // Why the last light could not be added; empty when nothing failed.
   Q_PROPERTY(QString failure READ failure NOTIFY changed)
   Q_PROPERTY(QAbstractItemModel* addedLights READ addedLights CONSTANT)
@@ -38,6 +40,7 @@ class AddLightController : public PageController {
   bool canFinish() const { return !scan_->isPairingActive(); }
   QString title() const;
   QString subtitle() const;
+  QString nothingFound() const;
   QString failure() const;
   QAbstractItemModel* addedLights() { return &addedLights_; }
 
@@ -62,4 +65,5 @@ class AddLightController : public PageController {
   Notices& notices_;
   bool asksForPermission_ = false;
   AddedLights addedLights_;
+  int addedBefore_ = 0;  // By earlier searches.
 };

@@ -47,12 +47,10 @@ void ProgramList::follow(const ProgramSlots& programs) {
   followTime();
 }
 
-// Programs start, and tomorrow becomes today, with a full minute.
+// Programs start, and tomorrow becomes today, with a full minute. What seems to be over may still
+// come: the computer's clock is put right at times, and the light has one of its own.
 void ProgramList::followTime() {
-  const auto isStillToCome = [now = clock_.now()](const auto& program) {
-    return program.isStillToCome(now);
-  };
-  if (std::ranges::none_of(programs_, isStillToCome)) return minutes_.stop();
+  if (std::ranges::none_of(programs_, &ProgramScheduleData::enabled)) return minutes_.stop();
   minutes_.start([this] {
     emit dataChanged(index(0), index(count() - 1), {DayRole, ActiveRole});
     followTime();

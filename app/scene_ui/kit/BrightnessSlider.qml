@@ -14,7 +14,7 @@ Item {
   readonly property real maximumValue: 1
   readonly property real stepSize: 0.01
 
-  property real start: brightness  // Where the drag began, or a step.
+  property real start: brightness  // Where the drag began, or the steps of the keyboard.
 
   signal moved(real brightness)
 
@@ -23,6 +23,8 @@ Item {
 
   function step(direction: real) {
     const size = brightness > 0.01 ? 0.01 : 0.001  // The first percent is for the night.
+    if (!rest.running) start = brightness
+    rest.restart()
     moved(Math.max(drag.minimum, Math.min(1, brightness + direction * size)))
   }
 
@@ -47,6 +49,11 @@ Item {
     value = Qt.binding(() => slider.brightness)
   }
 
+  Timer {  // Steps that follow each other are one gesture, as a drag is.
+    id: rest
+    interval: 3000
+    onTriggered: slider.start = Qt.binding(() => slider.brightness)
+  }
   BrightnessDrag {
     id: drag
     trackLength: slider.height
@@ -56,6 +63,7 @@ Item {
     target: null
     xAxis.enabled: false
     onActiveChanged: {
+      rest.stop()
       slider.start = active ? slider.brightness : Qt.binding(() => slider.brightness)
       active ? drag.start(centroid.scenePressPosition.y, slider.brightness) : drag.end()
     }

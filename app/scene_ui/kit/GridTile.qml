@@ -37,7 +37,7 @@ Item {
     order.step(index, Theme.rightToLeft ? -columns : columns, lines, event.modifiers & Qt.ControlModifier)
   }
   // Nobody else hears of a press that a button has taken.
-  onButtonChanged: if (button) hand.parent = button
+  onButtonChanged: if (button) ear.parent = button
   height: box.height
   opacity: isInSight ? 1 : 0  // Is not even prepared for drawing then, but the keyboard finds it.
   width: box.width
@@ -89,13 +89,18 @@ Item {
     }
     target: tile.button
   }
-  PointHandler {
-    id: hand
-    onGrabChanged: transition => {
-      if (!tile.isCarried) return
-      if (transition === PointerDevice.UngrabPassive) tile.order.drop()
-      if (transition === PointerDevice.CancelGrabPassive) tile.order.putBack()
+  Item {  // With a handler of its own, a button would be pressed by the right mouse button, too.
+    id: ear
+    anchors.fill: parent
+
+    PointHandler {
+      id: hand
+      onGrabChanged: transition => {
+        if (!tile.isCarried) return
+        if (transition === PointerDevice.UngrabPassive) tile.order.drop()
+        if (transition === PointerDevice.CancelGrabPassive) tile.order.putBack()
+      }
+      onPointChanged: if (tile.isCarried && active) tile.order.hand = point.scenePosition
     }
-    onPointChanged: if (tile.isCarried && active) tile.order.hand = point.scenePosition
   }
 }

@@ -21,7 +21,7 @@ T.Slider {
   readonly property real minimumValue: from
   readonly property real maximumValue: to
 
-  // Where the drag began, or a step of the keyboard.
+  // Where the drag began, or the steps of the keyboard.
   property real start: level
 
   // What is seen: 0 to 1.
@@ -33,7 +33,12 @@ T.Slider {
     return Math.max(from, Math.min(to, wanted))
   }
   function step(direction: int) {
-    asked(within(level + direction * keyStep))
+    askByKey(level + direction * keyStep)
+  }
+  function askByKey(wanted: real) {
+    if (!rest.running) start = level
+    rest.restart()
+    asked(within(wanted))
   }
   function ask() {
     asked(value)
@@ -49,7 +54,7 @@ T.Slider {
     const wanted = {[Qt.Key_Home]: from, [Qt.Key_End]: to,
                     [Qt.Key_PageDown]: level - leap, [Qt.Key_PageUp]: level + leap}[event.key]
     event.accepted = wanted !== undefined
-    if (event.accepted) asked(within(wanted))
+    if (event.accepted) askByKey(wanted)
   }
   Keys.onRightPressed: step(mirrored ? -1 : 1)
   Keys.onUpPressed: step(1)
@@ -58,10 +63,18 @@ T.Slider {
   opacity: enabled ? 1 : 0.4
   value: level
   onMoved: ask()
-  onPressedChanged: start = pressed ? level : Qt.binding(() => slider.level)
+  onPressedChanged: {
+    rest.stop()
+    start = pressed ? level : Qt.binding(() => slider.level)
+  }
   // A screen reader sets it without a word.
   onValueChanged: if (!pressed && value !== within(level)) ask()
 
+  Timer {  // Steps that follow each other are one gesture, as a drag is.
+    id: rest
+    interval: 3000
+    onTriggered: slider.start = Qt.binding(() => slider.level)
+  }
   Behavior on ink {
     ColorAnimation { duration: Theme.fadeTime }
   }

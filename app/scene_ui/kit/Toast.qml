@@ -4,7 +4,7 @@ import Vantrel
 // A short word above everything, gone by itself. One for a window, as its last child:
 //   toast.show("Copied")              at the bottom, 2 seconds
 //   toast.notify("Tip", "Text")       with a title, at the top, 3 seconds
-// A new word takes the place of the one before.
+// A new word takes the place of the one before. Long ones stay until they are read.
 Item {
   id: toast
   property bool atTop: false
@@ -30,7 +30,7 @@ Item {
     words.text = message
     announcer.say(panel.Accessible.name)
     panel.shown = true
-    timer.interval = time
+    timer.interval = time + Math.max(0, 60 * Math.min(160, title.length + message.length) - 2400)
     timer.restart()
   }
 

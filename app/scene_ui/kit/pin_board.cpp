@@ -37,7 +37,8 @@ const PinLook* PinBoard::pinAt(QPointF point) const {
   for (const PinLook& pin : pins_) {
     const double distance = pin.distanceTo(point);
     if (distance > std::max(kTouchRadius, 0.75 * pin.diameter)) continue;
-    if (pin.covers(point) && (!top || pin.z > top->z)) top = &pin;
+    // Among equals, the last one is seen.
+    if (pin.covers(point) && (!top || pin.z >= top->z)) top = &pin;
     if (distance <= kTouchRadius && (!nearest || distance < nearest->distanceTo(point))) {
       nearest = &pin;
     }

@@ -7,21 +7,14 @@
 #include "app_view.h"
 #include "simulated_ble_plugin.h"
 #include "translation_store.h"
+#include "window_user.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-QQuickItem* findItem(QQuickItem* root, const QString& name) {
-  if (root->objectName() == name && root->isVisible()) return root;
-  for (QQuickItem* child : root->childItems()) {
-    if (QQuickItem* found = findItem(child, name)) return found;
-  }
-  return nullptr;
-}
-
 // The window of the application, with simulated lights and a clock that tests move.
-class AddLightPageTest : public testing::Test {
+class AddLightPageTest : public testing::Test, public WindowUser {
  protected:
   AddLightPageTest() {
     initTranslations();
@@ -29,22 +22,9 @@ class AddLightPageTest : public testing::Test {
     context.bluetoothGate.start();
   }
 
-  QQuickItem* item(const QString& name) {
-    QQuickItem* found = nullptr;
-    const bool isThere = QTest::qWaitFor(
-        [&] { return (found = findItem(view.contentItem(), name)) != nullptr; }, 10'000);
-    return isThere ? found : nullptr;
-  }
-  void click(const QString& name, int times = 1) {
-    QQuickItem* const target = item(name);
-    ASSERT_TRUE(target) << qPrintable(name);
-    QTest::qWait(400);  // Until everything stands where it stays.
-    const QPointF middle(target->width() / 2, target->height() / 2);
-    const QPoint place = target->mapToScene(middle).toPoint();
-    for (int i = 0; i < times; ++i) {
-      QTest::mouseClick(&view, Qt::LeftButton, {}, place);
-      QTest::qWait(50);
-    }
+  QQuickWindow& window() override { return view; }
+  bool isRescanBesideDone() {
+    return find("scan.rescan")->mapToScene({}).y() == find("scan.done")->mapToScene({}).y();
   }
   SimulatedLight& lamp() { return plugin->light(0); }
 
@@ -59,14 +39,14 @@ class AddLightPageTest : public testing::Test {
 
 TEST_F(AddLightPageTest, AddsALightAndGoesHome) {
   context.navigator.open(QStringLiteral("/scan"));
-  ASSERT_TRUE(item("scan.title"));
-  EXPECT_FALSE(findItem(view.contentItem(), "scan.rescan"));
+  ASSERT_TRUE(find("scan.title"));
+  EXPECT_FALSE(shows("scan.rescan"));
   clock->advance(5200ms);
-  ASSERT_TRUE(item("scan.done"));
-  EXPECT_FALSE(item("scan.done")->isEnabled()) << "while a light is let in";
+  ASSERT_TRUE(find("scan.done"));
+  EXPECT_FALSE(find("scan.done")->isEnabled()) << "while a light is let in";
   clock->advance(15s);
-  EXPECT_TRUE(item("scan.candidate." + lamp().address()));
-  EXPECT_TRUE(item("scan.rescan"));
+  EXPECT_TRUE(find("scan.candidate." + lamp().address()));
+  EXPECT_TRUE(find("scan.rescan"));
   click("scan.done");
   EXPECT_TRUE(QTest::qWaitFor([this] { return context.navigator.topName() == "/"; }));
   ASSERT_EQ(context.devices.devices().size(), 1);
@@ -75,14 +55,11 @@ TEST_F(AddLightPageTest, AddsALightAndGoesHome) {
 
 TEST_F(AddLightPageTest, ALongListDoesNotHideTheNextSearch) {
   context.navigator.open(QStringLiteral("/scan"));
-  ASSERT_TRUE(item("scan.title"));
+  ASSERT_TRUE(find("scan.title"));
   clock->advance(20s);
-  const auto rescanIsBesideDone = [this] {
-    return item("scan.rescan")->mapToScene({}).y() == item("scan.done")->mapToScene({}).y();
-  };
   for (const int height : {780, 400, 780}) {  // With one light, a low window does the same.
     view.resize(420, height);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return rescanIsBesideDone() == (height < 500); })) << height;
+    EXPECT_TRUE(QTest::qWaitFor([&] { return isRescanBesideDone() == (height < 500); })) << height;
   }
 }
 
@@ -90,28 +67,45 @@ TEST_F(AddLightPageTest, ALowWindowShowsWhatASearchHasFound) {
   view.resize(420, 432);
   context.navigator.open(QStringLiteral("/scan"));
   for (const int found : {0, 1}) {
-    ASSERT_TRUE(item("scan.title"));
+    ASSERT_TRUE(find("scan.title"));
     clock->advance(20s);
-    QQuickItem* const card = item("scan.candidate." + plugin->light(found).address());
+    QQuickItem* const card = find("scan.candidate." + plugin->light(found).address());
     ASSERT_TRUE(card);
     EXPECT_TRUE(QTest::qWaitFor([&] {
-      return card->mapToScene({0, card->height()}).y() <= item("scan.done")->mapToScene({}).y();
+      return card->mapToScene({0, card->height()}).y() <= find("scan.done")->mapToScene({}).y();
     }));
-    click("scan.rescan", 2);
+    const QPoint rescan = placeAtRest(*find("scan.rescan"));
+    for (int i = 0; i < 2; ++i) {
+      QTest::mouseClick(&view, Qt::LeftButton, {}, rescan);
+      QTest::qWait(50);
+    }
     EXPECT_EQ(context.navigator.topName(), "/scan") << "\"Done\" stays where it is";
   }
+}
+
+TEST_F(AddLightPageTest, SaysThatASearchHasFoundNoOtherLight) {
+  context.navigator.open(QStringLiteral("/scan"));
+  ASSERT_TRUE(find("scan.title"));
+  clock->advance(20s);
+  ASSERT_TRUE(find("scan.rescan"));
+  EXPECT_FALSE(shows("scan.nothing_found"));
+  for (const auto& light : plugin->lights()) light->unplug();
+  click("scan.rescan");
+  EXPECT_FALSE(shows("scan.nothing_found"));
+  clock->advance(31s);
+  EXPECT_TRUE(find("scan.nothing_found"));
+  EXPECT_TRUE(shows("scan.candidate." + lamp().address()));
 }
 
 TEST_F(AddLightPageTest, ADoubleClickBeginsASearchAndDoesNotEndIt) {
   for (const auto& light : plugin->lights()) light->unplug();
   view.resize(420, 432);
   context.navigator.open(QStringLiteral("/scan"));
-  ASSERT_TRUE(item("scan.title"));
+  ASSERT_TRUE(find("scan.title"));
   clock->advance(31s);
-  QTest::qWait(400);  // Until everything stands where it stays.
-  const QPointF middle(item("scan.rescan")->width() / 2, item("scan.rescan")->height() / 2);
-  const QPoint place = item("scan.rescan")->mapToScene(middle).toPoint();
-  click("scan.rescan");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return isRescanBesideDone(); }));
+  const QPoint place = placeAtRest(*find("scan.rescan"));
+  QTest::mouseClick(&view, Qt::LeftButton, {}, place);
   QTest::qWait(50);  // "Done" takes its place.
   QTest::lastMouseTimestamp -= QTest::mouseDoubleClickInterval;
   QTest::mouseClick(&view, Qt::LeftButton, {}, place);
@@ -121,9 +115,9 @@ TEST_F(AddLightPageTest, ADoubleClickBeginsASearchAndDoesNotEndIt) {
 TEST_F(AddLightPageTest, ASecondEnterDoesNotEndTheSearch) {
   for (const auto& light : plugin->lights()) light->unplug();
   context.navigator.open(QStringLiteral("/scan"));
-  ASSERT_TRUE(item("scan.title"));
+  ASSERT_TRUE(find("scan.title"));
   clock->advance(31s);
-  item("scan.rescan")->forceActiveFocus(Qt::TabFocusReason);
+  find("scan.rescan")->forceActiveFocus(Qt::TabFocusReason);
   QTest::keyClick(&view, Qt::Key_Return);
   QTest::qWait(50);                         // Whatever takes the keyboard then has it.
   QTest::keyClick(&view, Qt::Key_Control);  // Also for a slow hand.
@@ -138,17 +132,17 @@ TEST_F(AddLightPageTest, SaysWhatKeepsLightsAway) {
   context.navigator.open(QStringLiteral("/scan"));
   QTest::qWait(100);
   clock->advance(100ms);
-  EXPECT_TRUE(item("scan.settings"));
+  EXPECT_TRUE(find("scan.settings"));
   plugin->setAvailability(BleAvailability::PoweredOn);
   for (const auto& light : plugin->lights()) light->unplug();
   clock->advance(100ms);
-  EXPECT_TRUE(item("scan.title")) << "it goes on by itself";
+  EXPECT_TRUE(find("scan.title")) << "it goes on by itself";
   clock->advance(31s);
-  EXPECT_TRUE(item("scan.nothing_found"));
+  EXPECT_TRUE(find("scan.nothing_found"));
   lamp().plugIn();
   click("scan.rescan");
   clock->advance(20s);
-  EXPECT_TRUE(item("scan.candidate." + lamp().address()));
+  EXPECT_TRUE(find("scan.candidate." + lamp().address()));
 }
 
 TEST_F(AddLightPageTest, TheKeyboardAloneIsEnough) {
@@ -158,7 +152,7 @@ TEST_F(AddLightPageTest, TheKeyboardAloneIsEnough) {
   ASSERT_TRUE(QTest::qWaitForWindowActive(&view));
   plugin->setAvailability(BleAvailability::PoweredOff);
   clock->advance(100ms);
-  ASSERT_TRUE(item("bluetooth.turn_on"));
+  ASSERT_TRUE(find("bluetooth.turn_on"));
   EXPECT_EQ(focused(), "bluetooth.turn_on");
   press(Qt::Key_Tab);
   EXPECT_EQ(focused(), "bluetooth.continue");
@@ -170,7 +164,7 @@ TEST_F(AddLightPageTest, TheKeyboardAloneIsEnough) {
 
   plugin->setAvailability(BleAvailability::PoweredOn);
   context.navigator.open(QStringLiteral("/scan"));
-  ASSERT_TRUE(item("scan.done"));
+  ASSERT_TRUE(find("scan.done"));
   clock->advance(20s);
   QStringList visited;
   for (int i = 0; i < 4; ++i) {

@@ -32,6 +32,7 @@ class EffectEditorTest : public PickerAtHome {
                                     .scenes = scenes,
                                     .navigator = navigator,
                                     .notices = notices,
+                                    .bluetooth = bluetooth,
                                     .wheelIf = [](WheelKind) { return nullptr; },
                                     .pins = [](WheelKind) -> ColorWheelPins* { return nullptr; }});
     container.put(picker);
@@ -69,6 +70,7 @@ class EffectEditorTest : public PickerAtHome {
   SceneManager scenes{*home.database, thumbnails, home.clock};
   Navigator navigator{container};
   Notices notices;
+  BluetoothAvailabilityGate bluetooth{home.services};
   std::shared_ptr<ColorPickerController> picker;
   std::shared_ptr<EffectEditorController> editor;
   bool hasLeft = false;

@@ -285,6 +285,9 @@ TEST_F(ProgramsPageTest, AnAlarmHasRungWhenTheComputerWakes) {
   app->clock().setDate(QDateTime({2026, 5, 5}, {19, 0, 10}));
   app->clock().advance(5s);
   EXPECT_FALSE(card->property("active").toBool());
+  app->clock().setDate(QDateTime({2026, 5, 4}, {22, 1}));
+  app->clock().advance(1min);
+  EXPECT_TRUE(card->property("active").toBool()) << "the clock was wrong, and the lamp knows better";
 }
 
 TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
