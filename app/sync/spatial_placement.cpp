@@ -79,9 +79,7 @@ bool SpatialPlacement::channelsMatchCount() const {
   return true;
 }
 
-bool SpatialPlacement::isMovable() const {
-  return !deviceId().isEmpty() && position.isFinite();
-}
+bool SpatialPlacement::isMovable() const { return !deviceId().isEmpty() && position.isFinite(); }
 
 // From the end with the cable to the other.
 Vector3D SpatialPlacement::channelAxis() const {
