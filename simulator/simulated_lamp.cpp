@@ -314,8 +314,8 @@ void SimulatedLamp::runTimer(const QByteArray& record) {
   shineAs(wakes ? Mode::Wake : Mode::Sleep);
   fadesFrom_ = wakes ? 0 : glow_.brightness;
   fade_ = record;
-  tell(command::Mode);
   tell(command::Power);
+  tell(command::Mode);
   fade();
 }
 

@@ -154,9 +154,11 @@ void LightLoans::restoreLater(Account& account, BleDevice& light) {
     if (!light || !isThere(*light)) return;
     account.delay->wasDark |= isDark(*light);
     if (isKeptDark(*light)) return account.delay->underWay.reset();
-    if (account.delay->wasDark) account.owed->power = true;
+    // One that lights itself to wake somebody says so last.
+    QFuture<void> heard;
+    if (account.delay->wasDark) account.owed->power = true, heard = toFuture(light->hearOut());
     const auto delay = std::exchange(account.delay, nullptr);  // Until this returns.
-    account.restoration = toFuture(restore(light->deviceId(), {}));
+    account.restoration = toFuture(restore(light->deviceId(), heard));
   };
   // Queued: the rest of its look follows.
   for (const auto news : {&BleDevice::hasToldLookChanged, &BleDevice::powerChanged}) {

@@ -185,14 +185,19 @@ FocusScope {
     id: deleteBar
     Accessible.description: Array.from(page.home.editSelection).join(", ")
     shown: page.home.editSelection.length > 0
-    onClicked: page.home.deletionEndsPrograms() ? programsSheet.open() : page.home.deleteSelected()
+    onClicked: deletion.open()
   }
   LaterSheet {
-    id: programsSheet
+    id: deletion
 
     ConfirmSheet {
+      readonly property list<string> names: page.home.editSelection
+
       actionLabel: Texts.text("delete")
-      message: Texts.text("deleteEndsPrograms")
+      message: names.length > 6 ? Array.from(names).slice(0, 5).join(", ") + " … (" + names.length + ")"
+                                : Array.from(names).join(", ")
+      title: actionLabel
+      onAboutToShow: note = page.home.deletionEndsPrograms() ? Texts.text("deleteEndsPrograms") : ""
       onConfirmed: page.home.deleteSelected()
     }
   }

@@ -19,8 +19,10 @@ Item {
     spokenName: Texts.text("copy") + " / " + Texts.text("delete")
     spokenText: sheets.tile.name
     // The next sheet comes while this one goes: in between, the page would flash.
-    onAboutToHide: if (result === "copy") copyName.open()
-    onFinished: result => { if (result === "delete") sheets.controller.deleteScene(sheets.tile.id) }
+    onAboutToHide: {
+      if (result === "copy") copyName.open()
+      if (result === "delete") deletion.open()
+    }
 
     SheetRow {
       id: copy
@@ -35,6 +37,13 @@ Item {
       text: Texts.text("delete")
       onClicked: more.finish("delete")
     }
+  }
+  ConfirmSheet {
+    id: deletion
+    actionLabel: Texts.text("deleteScene")
+    message: Texts.text("scene_delete_confirm_body")
+    title: sheets.tile.name
+    onConfirmed: sheets.controller.deleteScene(sheets.tile.id)
   }
   RenameSheet {
     id: copyName

@@ -278,16 +278,20 @@ void ColorPickerController::rebuildEffectSections() {
   storeFireplaces(cardsOf(EffectType::Fireplace, services_.presets));
 }
 
-// A light knows its effect by kind and colour alone.
+// A light knows nothing of presets: the kind and the colour of what it plays tell which it is, and of
+// several alike the speed.
 QString ColorPickerController::playedPreset() const {
   const std::optional<EffectSelection> played = light()->currentEffect();
   if (light()->lightMode() != LightMode::Effect || !light()->power() || !played) return {};
+  QString alike;
   for (const EffectPresetModel& preset : services_.presets.presetsOfType(played->effectType)) {
     const XyPoint color = effectSelectionFromPreset(preset, services_.picker.colors).color.xy();
     const XyPoint step = color - played->color.xy();
-    if (std::hypot(step.x, step.y) < 0.005) return preset.id;
+    if (std::hypot(step.x, step.y) >= 0.005) continue;
+    if (preset.defaultSpeed == played->speed) return preset.id;
+    if (alike.isEmpty()) alike = preset.id;
   }
-  return {};
+  return alike;
 }
 
 void ColorPickerController::selectEffect(const QString& presetId) {

@@ -72,10 +72,10 @@ BleDevice::BleDevice(int iconCode, const QString& deviceId, const QString& name,
       rhythmGroup_(*this, services),
       session_(std::make_unique<LightSession>(*this, services)),
       replies_(std::make_unique<LightReplyHandler>(*this, services, *session_)),
-      brightnessWriter_(writerFor("Brightness")),
-      colorsWriter_(writerFor("Color")),
-      temperatureWriter_(writerFor("Temperature")),
-      effectWriter_(writerFor("Effect")) {
+      brightnessWriter_(writerFor(&BleDevice::brightnessWriter_, "Brightness")),
+      colorsWriter_(writerFor(&BleDevice::colorsWriter_, "Color")),
+      temperatureWriter_(writerFor(&BleDevice::temperatureWriter_, "Temperature")),
+      effectWriter_(writerFor(&BleDevice::effectWriter_, "Effect")) {
   storeName(name);
   appLog(QStringLiteral("[BleDevice] BleDevice() name = %1 id = %2").arg(name, deviceId));
   watchDisplayColors();

@@ -326,9 +326,9 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
     std::shared_ptr<void> wish;
   };
   using Writer = ThrottledWriter<Waiting>;
-  Writer writerFor(const char* what);
+  Writer writerFor(Writer BleDevice::*writer, const char* what);
   void offer(Writer& writer, const BlePacket& command, const LookChange& change);
-  QCoro::Task<bool> deliver(const char* what, Waiting waiting);
+  QCoro::Task<bool> deliver(const Writer& writer, const char* what, Waiting waiting);
   // Commands that carry a brightness: an older one must not overtake a newer.
   SendGuard newestBrightness();
 

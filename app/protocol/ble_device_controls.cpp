@@ -174,9 +174,12 @@ void BleDevice::applyMicSettings(const DeviceMicSettings& settings) {
 
 // ---- Behind the throttles
 
-BleDevice::Writer BleDevice::writerFor(const char* what) {
+BleDevice::Writer BleDevice::writerFor(Writer BleDevice::*writer, const char* what) {
   return Writer(
-      services_.clock, [this, what](Waiting waiting) { return deliver(what, std::move(waiting)); },
+      services_.clock,
+      [this, writer, what](Waiting waiting) {
+        return deliver(this->*writer, what, std::move(waiting));
+      },
       [this] { emit services_.changeRefused(deviceId_); });
 }
 
@@ -185,12 +188,16 @@ SendGuard BleDevice::newestBrightness() {
 }
 
 // Waits until the light has confirmed it: a write without response counts as done at once, and a
-// slow light would be told more and more that it has not taken yet. A failure is told here; the
-// next value goes out all the same.
-QCoro::Task<bool> BleDevice::deliver(const char* what, Waiting waiting) {
+// slow light would be told more and more that it has not taken yet. The last value goes out once
+// more when it gets lost; a light that was put out since stays dark.
+QCoro::Task<bool> BleDevice::deliver(const Writer& writer, const char* what, Waiting waiting) {
   SendOptions options{.shows = waiting.shows};
   if (waiting.command.command() == CommandType::Brightness) options.guard = newestBrightness();
-  const Failure failure = co_await failureOf(session_->send(waiting.command, options));
+  const SendGuard isMeant = [&] {
+    return !writer.isWaiting() && power() && (!options.guard || options.guard());
+  };
+  const Failure failure =
+      co_await failureOf(session_->sendSurely(waiting.command, isMeant, options));
   waiting.wish.reset();  // The screens show again what the light does.
   if (!failure) co_return true;
   appLog(QStringLiteral("[BleDevice] %1 write failed for %2: %3")

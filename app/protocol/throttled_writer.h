@@ -30,6 +30,7 @@ class ThrottledWriter {
     interval_.start(std::chrono::milliseconds(100), [this] { pump(); });
     spawn(send(std::move(value), std::weak_ptr(alive_)), "[ThrottleManager]");
   }
+  bool isWaiting() const { return pending_.has_value(); }
   // What still waits is not wanted any more.
   void drop() {
     // Not inside the member: who hears of its end may offer something new.

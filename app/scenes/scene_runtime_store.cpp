@@ -37,8 +37,9 @@ SceneRuntimeStore::SceneRuntimeStore(Services services)
           [this](const QStringList& ids) { coordinator_.releaseLights(identitiesOf(ids)); });
   connect(&services.lightServices, &LightServices::wentDark, this,
           [this](const QString& id) { coordinator_.detachLights(identitiesOf(QStringList(id))); });
-  connect(&services.lightServices, &LightServices::returnedInScene, this,
-          &SceneRuntimeStore::attachReturned);
+  connect(
+      &services.lightServices, &LightServices::returnedInScene, this,
+      [this](const QString& deviceId) { spawn(attachReturned(deviceId), "[SceneRuntimeStore]"); });
   const auto refresh = [this] { refreshIndex_.request(); };
   connect(&services.devices, &DeviceManager::devicesChanged, this, refresh);
   connect(&services.devices, &DeviceManager::devicesChanged, this,
@@ -268,12 +269,17 @@ void SceneRuntimeStore::detachLostLights(const LightSnapshot& lights) {
   if (!lost.isEmpty()) coordinator_.detachLights(lost);
 }
 
-void SceneRuntimeStore::attachReturned(const QString& deviceId) {
+QCoro::Task<void> SceneRuntimeStore::attachReturned(QString deviceId) {
+  const QPointer self(this);
   adoptShown_.request();
+  const auto light = services_.devices.findById(deviceId);
+  if (!light) co_return;
+  // One that lights itself to wake somebody says so last, and would be told to rest in its scene.
+  co_await light->hearOut();
+  if (!self || !light->look().isInScene()) co_return;
   const auto& lights = services_.lights.snapshot().lights;
   const auto returned = lights.find(LightIdentity::forDevice(deviceId));
-  const auto light = services_.devices.findById(deviceId);
-  if (returned == lights.end() || !light) return;
+  if (returned == lights.end()) co_return;
   const VersionedLightIdentity& identity = returned->state.identity;
   const auto isMissing = [&](const ActiveSceneSession& session) {
     return !session.members().contains(identity) && executor_.isShownOn(identity, session.scene());

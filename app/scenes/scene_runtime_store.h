@@ -72,7 +72,7 @@ class SceneRuntimeStore : public QObject {
   void onRuntimeUpdate(const SceneRuntimeUpdate& update);
   void endUnlessShownAnew(int sceneId);
   void detachLostLights(const LightSnapshot& lights);
-  void attachReturned(const QString& deviceId);
+  QCoro::Task<void> attachReturned(QString deviceId);
   QCoro::Task<void> forgetScene(int sceneId);
 
   struct ScenePlan {

@@ -51,6 +51,7 @@ void defineAreaPage(AppContext& context) {
                                    .status = context.deviceStatus,
                                    .scenes = context.scenes,
                                    .runtime = context.sceneRuntime,
+                                   .bluetooth = context.bluetoothGate,
                                    .firmware = context.firmwarePages,
                                    .navigator = context.navigator,
                                    .notices = context.notices},

@@ -102,7 +102,8 @@ Page {
             enabled: !page.session.isBusy && (page.rests || !chosen)
             implicitHeight: 64
             objectName: "sync.mode." + modelData.text
-            obstacle: page.session.isRunning && !chosen ? page.stopText : ""
+            obstacle: page.session.isRunning && !chosen
+                      ? Texts.withParams("desktop_rhythm_stop_mode_first", {mode: page.modeName}) : ""
             picture: modelData.text
             text: Texts.text(modelData.text)
             onClicked: page.session.setMode(modelData.mode)

@@ -1100,6 +1100,62 @@ TEST_F(EveningTest, ALampThatWasDimmedAfterItsAlarmTakesPartInPreviews) {
   EXPECT_NE(home->lookOf(strip), before);
 }
 
+TEST_F(EveningTest, ALampWakesSomebodyWhateverItDidInTheEvening) {
+  const auto putOut = [this] { home->card(strip).togglePower(); };
+  const auto putOutAtTheLamp = [this] {
+    home->lamp(strip).operate({light_command::Power, QByteArray(1, 0)});
+  };
+  const std::pair<const char*, std::function<void()>> evenings[] = {
+      {"it left a moving scene", [&] { play(40, true), putOut(); }},
+      {"it left a scene that rests", [&] { play(40), putOutAtTheLamp(); }},
+      {"it was put out in a film",
+       [&] {
+         play(40, true);
+         chooseStripsForMusic().toggleSync(true);
+         playMusic(2s);
+         putOutAtTheLamp();
+         playMusic(2s);
+         home->page<DesktopSyncSession>().toggleSync(false);
+       }},
+      {"it was off before a film",
+       [&] {
+         putOut();
+         chooseStripsForMusic().toggleSync(true);
+         playMusic(2s);
+         home->page<DesktopSyncSession>().toggleSync(false);
+       }},
+      {"it was put out while somebody looked at a scene",
+       [&] { preview(2), putOutAtTheLamp(), leave(); }},
+      {"it was put out in the editor of a scene",
+       [&] { edit(home->keep(home->scene(80))), putOutAtTheLamp(), leave(); }},
+      {"it was lost to a preview and put out",
+       [&] {
+         preview(2);
+         home->loseRadio();
+         putOutAtTheLamp();
+         leave();
+         home->regainRadio();
+       }},
+  };
+  for (const auto& [what, evening] : evenings) {
+    for (const bool isStartedAnew : {false, true}) {
+      SCOPED_TRACE(testing::Message() << what << (isStartedAnew ? ", started anew" : ""));
+      start();
+      setAlarm(strip, 8h);
+      home->wait(5s);
+      evening();
+      home->wait(1min);
+      ASSERT_EQ(home->lookOf(strip), "off");
+      if (isStartedAnew) restart();
+      for (int i = 0; home->lookOf(strip) == "off" && i < 500; ++i) home->wait(1min);
+      home->wait(5min);
+      EXPECT_EQ(home->lookOf(strip), "fades");
+      EXPECT_GT(home->lamp(strip).glow().brightness, 0.2);
+      expectTruth();
+    }
+  }
+}
+
 TEST_F(EveningTest, HomeFollowsALampThatWakesSomebodyEachDay) {
   for (int day = 1; day <= 2; ++day) {
     letWake(strip);
@@ -1146,6 +1202,14 @@ TEST_F(EveningTest, ASecondTapOnARoomsPageShowsTheSceneAgain) {
     EXPECT_TRUE(room.scenes().first().isCurrent);
   }
   EXPECT_EQ(home->lookOf(second), elsewhere);
+
+  QStringList told;
+  QObject::connect(&home->context.notices, &Notices::toastRequested,
+                   [&](const QString& message) { told << message; });
+  unplug({strip});
+  room.playScene(home->keep(home->scene(120)).id);
+  home->wait(3s);
+  EXPECT_TRUE(told.join(QString()).contains("wall switch")) << qPrintable(told.join("; "));
 }
 
 // A light tells neither which of its own scenes it shows, nor in which colours.
@@ -1343,6 +1407,27 @@ TEST_F(EveningTest, APreviewEndsAlsoForALightThatWasAway) {
   home->lamp(second).plugIn();
   home->wait(1min);
   for (const int light : {strip, second, floorLamp}) EXPECT_EQ(home->lookOf(light), before);
+}
+
+TEST_F(EveningTest, ALampIsAsBrightAsTheOthersThoughTheRadioLosesAWrite) {
+  for (const int light : {strip, whiteLamp}) {
+    for (const int losesOneWriteIn : {2, 3}) {
+      SCOPED_TRACE(testing::Message() << "light " << light << ", one in " << losesOneWriteIn);
+      start();
+      home->lamp(light).faults.losesOneWriteIn = losesOneWriteIn;
+      for (const double brightness : {0.2, 0.5}) {
+        SceneModel scene = home->scene(int(100 * brightness));
+        scene.brightness = brightness;
+        home->tap(home->keep(scene));
+        home->wait(3s);
+        EXPECT_NEAR(home->lamp(light).glow().brightness, brightness, 0.01);
+        home->page<SceneGlobalController>().setAllBrightness(brightness + 0.2);
+        home->wait(3s);
+        EXPECT_NEAR(home->lamp(light).glow().brightness, brightness + 0.2, 0.01);
+      }
+      expectTruth();
+    }
+  }
 }
 
 // The radio loses it, and what is lost is repeated, but not what nobody wants any more.

@@ -183,7 +183,8 @@ TEST_F(HomePageTest, WhoChoosesASecondLightQuicklyDeletesNone) {
   EXPECT_EQ(context.devices.devices().size(), 3);
   EXPECT_TRUE(find(second)->property("selected").toBool());
   click(in("home.edit.delete"));
-  EXPECT_EQ(context.devices.devices().size(), 1);
+  app.click("confirm.action");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return context.devices.devices().size() == 1; }));
   EXPECT_TRUE(QTest::qWaitFor([&] { return app.toast() == "Light deleted"; }));
 }
 
@@ -199,7 +200,7 @@ TEST_F(HomePageTest, WhoDeletesALightThatWakesSomebodyIsAsked) {
     app.click("home.edit.delete");
   };
   deleteLight("mock-lamp-01");
-  EXPECT_TRUE(app.find("confirm.cancel"));
+  EXPECT_TRUE(app.find("confirm.note"));
   QTest::keyClick(&view, Qt::Key_Escape);
   EXPECT_EQ(context.devices.devices().size(), 2);
   ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.cancel"); }));
@@ -208,7 +209,8 @@ TEST_F(HomePageTest, WhoDeletesALightThatWakesSomebodyIsAsked) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return context.devices.devices().size() == 1; }));
   app.click("home.header.edit_done");
   deleteLight("mock-lamp-02");
-  EXPECT_EQ(context.devices.devices().size(), 0) << "it wakes nobody";
+  ASSERT_TRUE(app.find("confirm.action"));
+  EXPECT_FALSE(app.shows("confirm.note")) << "it wakes nobody";
 }
 
 TEST_F(HomePageTest, StaysWhereItWasScrolledBehindAnotherPage) {
@@ -309,7 +311,9 @@ TEST_F(HomePageTest, ADoubleClickThatClosesASheetReachesNothingBelowIt) {
     EXPECT_EQ(isOn(), wasOn) << milliseconds;
   }
   app.click("scene.more.100");
-  const QPoint place = app.placeAtRest(*app.find("scene.delete"));
+  app.click("scene.delete");
+  const QPoint place = app.placeAtRest(*app.find("confirm.action"));
+  QTest::lastMouseTimestamp += 2000;
   click(place);
   ASSERT_TRUE(QTest::qWaitFor([&] { return context.scenes.scenes().isEmpty(); }));
   clickAgain(place, 300);
@@ -324,10 +328,11 @@ TEST_F(HomePageTest, AShakyHandAnswersNoQuestionUnread) {
   const QPoint place = app.placeAtRest(*app.find("scene.delete"));
   clickAgain(place, 150);
   QTest::qWait(100);
-  EXPECT_EQ(context.scenes.scenes().size(), 1);
+  EXPECT_FALSE(app.shows("confirm.action"));
   QTest::lastMouseTimestamp += 1000;
   click(place);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return context.scenes.scenes().isEmpty(); }));
+  EXPECT_TRUE(app.find("confirm.action"));
+  EXPECT_EQ(context.scenes.scenes().size(), 1);
 }
 
 TEST_F(HomePageTest, NoClickGoesThroughTheHeader) {
@@ -666,7 +671,8 @@ TEST_F(HomePageTest, EnterNeverDeletesAScene) {
   };
   ASSERT_TRUE(openSheetOf(100));
   app.click("scene.delete");
-  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("scene.delete"); }));
+  app.click("confirm.action");
+  ASSERT_TRUE(QTest::qWaitFor([&] { return !app.shows("confirm.action"); }));
   const qsizetype scenes = context.scenes.scenes().size();
   ASSERT_TRUE(openSheetOf(101));
   QTest::keyClick(&view, Qt::Key_Return);
@@ -747,18 +753,21 @@ TEST_F(HomePageTest, EscapeTakesBackASceneThatIsCarried) {
 
 TEST_F(HomePageTest, TheKeyboardStaysWhereASceneWasDeletedOrCopied) {
   openFull();
-  const auto choose = [this](const char* scene, const char* what) {
-    app.click(QStringLiteral("scene.item.%1").arg(scene));
-    app.find(QStringLiteral("scene.more.%1").arg(scene))->forceActiveFocus(Qt::TabFocusReason);
-    QTest::keyClick(&view, Qt::Key_Return);
-    QQuickItem* const row = app.find(what);
-    app.placeAtRest(*row);
-    row->forceActiveFocus(Qt::TabFocusReason);
+  const auto press = [this](const char* row) {
+    app.placeAtRest(*app.find(row));
+    app.find(row)->forceActiveFocus(Qt::TabFocusReason);
     QTest::keyClick(&view, Qt::Key_Control);  // Or the next key counts as pressed twice.
     QTest::keyClick(&view, Qt::Key_Return);
   };
+  const auto choose = [&](const char* scene, const char* what) {
+    app.click(QStringLiteral("scene.item.%1").arg(scene));
+    app.find(QStringLiteral("scene.more.%1").arg(scene))->forceActiveFocus(Qt::TabFocusReason);
+    QTest::keyClick(&view, Qt::Key_Return);
+    press(what);
+  };
   const auto focused = [this] { return view.activeFocusItem()->objectName(); };
   choose("102", "scene.delete");
+  press("confirm.action");
   EXPECT_TRUE(QTest::qWaitFor([&] { return focused() == "scene.item.103"; }))
       << qPrintable(focused());
   choose("103", "scene.copy");

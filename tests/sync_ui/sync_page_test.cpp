@@ -85,7 +85,7 @@ TEST_F(SyncPageTest, AnotherModeSaysWhatHasToStopBefore) {
   app.click("sync.start");
   ASSERT_TRUE(QTest::qWaitFor([&] { return startText() == "Stop Music Rhythm"; }));
   const auto hint = [&] { return spoken("sync.mode.game")->text(QAccessible::Description); };
-  EXPECT_EQ(hint(), "Stop Music Rhythm");
+  EXPECT_EQ(hint(), "Stop Music Rhythm first");
   app.click("sync.mode.game");
   EXPECT_TRUE(isChosen("sync.mode.music") && !isChosen("sync.mode.game"));
   const QObject* const tip = app.find("sync.mode.game")->findChild<QObject*>("sync.obstacle");

@@ -32,7 +32,8 @@ Page {
         Accessible.role: Accessible.Heading
         font.weight: Font.Bold
         size: 22
-        text: Texts.text("programChooseDevicePrompt")
+        text: Texts.text(page.type === TimerEnums.WakeOrSleep.Sleep ? "programChooseDeviceForSleepPrompt"
+                                                                    : "programChooseDevicePrompt")
         width: parent.width
         wrapMode: Text.Wrap
       }

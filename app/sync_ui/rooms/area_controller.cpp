@@ -58,9 +58,11 @@ QCoro::Task<void> AreaController::play(int sceneId) {
   const auto alive = keepAlive();
   const SceneApplyOutcome outcome =
       co_await services_.runtime.applyScene(sceneId, LightingScopeKey(area()->areaId()));
-  if (outcome == SceneApplyOutcome::Refused) {
-    services_.notices.toast(translate(QStringLiteral("lightRefusedChange")));
-  }
+  if (outcome != SceneApplyOutcome::Refused) co_return;
+  const bool isInReach = std::ranges::any_of(lights(), &AreaLight::isConnected);
+  services_.notices.toast(isInReach || lights().isEmpty()
+                              ? translate(QStringLiteral("lightRefusedChange"))
+                              : services_.bluetooth.outOfReachText(lights().first().name));
 }
 
 void AreaController::chooseRhythmMode(int mode) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "area_lights.h"
+#include "bluetooth_availability_gate.h"
 #include "firmware_flow_registry.h"
 #include "lights_watch.h"
 #include "navigator.h"
@@ -66,6 +67,7 @@ class AreaController : public PageController {
     DeviceStatusService& status;
     SceneManager& scenes;
     SceneRuntimeStore& runtime;
+    BluetoothAvailabilityGate& bluetooth;
     FirmwareFlowRegistry& firmware;
     Navigator& navigator;
     Notices& notices;
