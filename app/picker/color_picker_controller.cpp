@@ -90,15 +90,17 @@ std::optional<SceneModel> ColorPickerController::scene() const {
   return light()->currentScene() ? light()->shownScene() : std::nullopt;
 }
 
+bool ColorPickerController::hasColorSlots() const { return colorSlotClassOfDevice(*light()) > 0; }
+
 bool ColorPickerController::isPageValid(PickerPage page) const {
   // What shines white only gets the same white of every scene.
-  if (page == PickerPage::Temperature) return light()->hasColors() || !services_.isInEditor;
+  if (page == PickerPage::Temperature) return hasColorSlots() || !services_.isInEditor;
   if (page == PickerPage::SpecialPage && !coordinator_->specialPalette()) return false;
-  return page == PickerPage::Effect ? hasEffects() : light()->hasColors();
+  return page == PickerPage::Effect ? hasEffects() : hasColorSlots();
 }
 
 PickerPage ColorPickerController::resolvePage(bool specialAvailable) const {
-  return resolvePickerPage(light()->lightMode(), specialAvailable, scene(), light()->hasColors(),
+  return resolvePickerPage(light()->lightMode(), specialAvailable, scene(), hasColorSlots(),
                            hasEffects());
 }
 
@@ -216,6 +218,7 @@ void ColorPickerController::onDevicesChanged() {
 
 void ColorPickerController::refresh() {
   const DeviceList selected = coordinator_->selectedDevices();
+  const int slotClass = colorSlotClassOfDevice(*light());
   const auto special = coordinator_->specialPalette();
   QList<int> offered;
   for (const PickerPage page : {PickerPage::Temperature, PickerPage::StandardPage,
@@ -233,7 +236,7 @@ void ColorPickerController::refresh() {
     if (lit->power()) glow << lit->displayColors();
   }
   storeGlowColors(glow);
-  storeHasPointStyles(light()->colorSlots() > 1 && selected.size() <= 1 && isWheelPage(pageMode()));
+  storeHasPointStyles(slotClass > 1 && selected.size() <= 1 && isWheelPage(pageMode()));
   storeSpecialKey(special ? special->key : QString());
 }
 

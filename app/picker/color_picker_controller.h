@@ -110,7 +110,8 @@ class ColorPickerController : public PageController {
   Q_INVOKABLE void addCustomEffect(light_enums::EffectType type);
 
   std::shared_ptr<BleDevice> light() const { return coordinator_->activeDevice(); }
-  bool hasEffects() const { return light()->hasColors() && !services_.isInEditor; }
+  bool hasColorSlots() const;
+  bool hasEffects() const { return hasColorSlots() && !services_.isInEditor; }
 
  protected:
   void onInit() override;

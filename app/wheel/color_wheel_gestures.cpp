@@ -232,7 +232,7 @@ void ColorWheelController::splitSlotOut(int slot, const std::optional<QPointF>& 
 // ---- Pins of other lights
 
 bool ColorWheelController::canEditLightOnWheel(BleDevice& other) const {
-  if (!services_.status.isWritable(other) || !other.hasColors() ||
+  if (!services_.status.isWritable(other) || colorSlotClassOfDevice(other) == 0 ||
       other.lightMode() == LightMode::Temperature) {
     return false;
   }
@@ -347,6 +347,6 @@ QList<PickedColor> ColorWheelController::colorPointsForGroupLight(const BleDevic
   }
   // It was chosen as a whole: it shows what the wheel shows.
   const QList<PickedColor> wheel = palette_.wheelColorPoints();
-  const int count = std::max(1, other.colorSlots());
+  const int count = std::max(1, colorSlotClassOfDevice(other));
   return wheel.size() >= count ? wheel.first(count) : QList<PickedColor>(count, wheel.first());
 }

@@ -12,7 +12,7 @@ bool isWhiteProgram(const BleDevice& light) {
 }  // namespace
 
 bool isOnColorSpectrum(const BleDevice& light) {
-  if (!light.hasColors()) return false;
+  if (colorSlotClassOfDevice(light) == 0) return false;
   const LightMode mode = light.lightMode().value_or(LightMode::Color);
   return mode == LightMode::Color || (mode == LightMode::PreScene && !isWhiteProgram(light));
 }
@@ -20,7 +20,7 @@ bool isOnColorSpectrum(const BleDevice& light) {
 bool showsColorTemperature(const BleDevice& light) {
   const std::optional<LightMode> mode = light.lightMode();
   if (mode == LightMode::Temperature) return true;
-  if (light.hasColors()) return isWhiteProgram(light);
+  if (colorSlotClassOfDevice(light) > 0) return isWhiteProgram(light);
   return mode != LightMode::Effect && !isFade(mode);
 }
 
@@ -28,7 +28,7 @@ LightPointCache::Shown LightPointCache::shownBy(const BleDevice& light) {
   if (showsColorTemperature(light) && light.colorTemperature()) {
     return {.kelvin = light.colorTemperature(), .colors = {}};
   }
-  return {.kelvin = {}, .colors = paletteSource(light).first(light.colorSlots())};
+  return {.kelvin = {}, .colors = paletteSource(light).first(colorSlotClassOfDevice(light))};
 }
 
 QList<PointColor> LightPointCache::place(const Shown& shown, const WheelColors& wheel) {
@@ -51,7 +51,7 @@ QList<PointColor> LightPointCache::pointsOf(const BleDevice& light, const WheelC
 
 QList<PickedColor> lightColorsWithPointsAt(const BleDevice& light, const WheelColors& wheel,
                                            PointMode mode, const QMap<int, QPointF>& moved) {
-  const int count = std::max(1, light.colorSlots());
+  const int count = std::max(1, colorSlotClassOfDevice(light));
   QList<PaletteColorPoint> points = wheel.layoutPaletteColors(paletteSource(light).first(count));
   bool isMoved = false;
   for (auto move = moved.begin(); move != moved.end(); ++move) {

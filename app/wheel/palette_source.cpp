@@ -19,6 +19,8 @@ QList<PickedColor> sceneColorsOf(const BleDevice& light) {
 
 }  // namespace
 
+int colorSlotClassOfDevice(const BleDevice& light) { return light.colorSlots(); }
+
 int colorSlotCount(const BleDevice& light) {
   if (light.deviceInfo()) return std::max(1, light.colorSlots());
   if (const auto colors = sceneColorsOf(light); !colors.isEmpty()) return slotsFor(colors.size());
@@ -28,7 +30,7 @@ int colorSlotCount(const BleDevice& light) {
 
 int firstSceneColor(const BleDevice& light, const SceneModel& scene) {
   const auto count = uint(scene.colors.size());
-  if (light.colorSlots() != 1 || count == 0) return 0;
+  if (colorSlotClassOfDevice(light) != 1 || count == 0) return 0;
   const qsizetype place = scene.activeDeviceIds.value_or(QStringList()).indexOf(light.deviceId());
   if (place >= 0) return int(place % count);
   const QString& id = light.deviceId();

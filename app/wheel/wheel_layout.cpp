@@ -89,7 +89,7 @@ class Builder {
   // Lights that were chosen without saying which of their colours is to follow which point.
   void addWholeLights(const Pin& pin, int anchor) {
     for (const auto& light : picker_.secondaryDevices()) {
-      const int count = light->colorSlots();
+      const int count = colorSlotClassOfDevice(*light);
       if (count == 0 || !picker_.slotsOfDevice(light->deviceId()).isEmpty()) continue;
       const PointMode mode = wheel_.layoutModeFor(light->deviceId());
       for (const int slot : arrangementSlotIndices(mode, count)) {

@@ -374,7 +374,7 @@ void RandomEvening::stepInPicker() {
       return home.card(i).togglePower();
     }
     case 9:
-      if (!picker.light()->hasColors()) return;
+      if (!picker.hasColorSlots()) return;
       unaffected = looks();
       note("a new fireplace");
       return picker.addCustomEffect(EffectType::Fireplace);

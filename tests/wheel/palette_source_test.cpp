@@ -61,7 +61,7 @@ TEST_F(PaletteSourceTest, CountsTheColorsOfALight) {
                {"more", 7, 5, 5}};
   for (const auto& c : cases) {
     light->storeDeviceInfo(DeviceInfo{.colorPoints = c.told});
-    EXPECT_EQ(light->colorSlots(), c.onTheWheel) << c.what;
+    EXPECT_EQ(colorSlotClassOfDevice(*light), c.onTheWheel) << c.what;
     EXPECT_EQ(colorSlotCount(*light), c.points) << c.what;
   }
   light->storeDeviceInfo(std::nullopt);
