@@ -9,6 +9,7 @@ list(APPEND APP_CPP
   devices/light_registry.cpp devices/light_registry.h
   devices/light_state_snapshot.cpp devices/light_state_snapshot.h
   devices/lights_watch.cpp devices/lights_watch.h
+  devices/night_light.cpp devices/night_light.h
   devices/reconnect_attempt.cpp devices/reconnect_attempt.h
   devices/reconnect_enums.h
   devices/reconnect_scheduler.cpp devices/reconnect_scheduler.h)

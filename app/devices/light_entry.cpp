@@ -29,11 +29,6 @@ bool isLight(const BleDevice& device) {
   return kind != DeviceKind::Socket && kind != DeviceKind::SwitchDevice;
 }
 
-bool isDimEnough(const BleDevice& device, double wanted, double before) {
-  const double own = device.brightness();
-  return !asksForMore(wanted, before) && isNightLight(own, before) && own < wanted;
-}
-
 LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentity& identity,
                                      qint64 revision) {
   const auto when = [](bool known, bool able) {

@@ -68,15 +68,6 @@ QHash<LightIdentity, LightEntry> indexLightsByIdentity(const QList<LightEntry>& 
 
 // Sockets and switches are no lights.
 bool isLight(const BleDevice& device);
-// Of several that are set to the `wanted` brightness together, by somebody who began at another.
-// Whoever takes a knob beside its middle moves it a little at once.
-inline bool asksForMore(double wanted, double before) { return wanted > before + 0.03; }
-// It glows for somebody who sleeps, beside lights as bright as `others`.
-inline bool isNightLight(double brightness, double others) {
-  return brightness < 0.1 && brightness < others / 2;
-}
-// Whoever dims them is not to brighten a night light.
-bool isDimEnough(const BleDevice& device, double wanted, double before);
 LightCapabilities deriveCapabilities(const BleDevice& device, const LightIdentity& identity,
                                      qint64 revision);
 ColorTarget primaryColorTarget(const BleDevice& device);

@@ -9,13 +9,12 @@ static bool isOf(const LightLook& look, int sceneId) {
 }
 
 // When a program of the light puts it out the next time.
-static std::optional<int64_t> nextSleep(const BleDevice& light, int64_t now) {
+static std::optional<int64_t> nextSleep(const BleDevice& light, const QDateTime& now) {
   std::optional<int64_t> next;
   const ProgramSlots programs = light.programSlots();
   for (const ProgramScheduleData& program : programs) {
-    const bool sleeps = program.enabled && program.wakeOrSleep == WakeOrSleep::Sleep;
-    if (sleeps && program.timestamp > now)
-      next = std::min(program.timestamp, next.value_or(INT64_MAX));
+    if (program.wakeOrSleep != WakeOrSleep::Sleep || !program.isStillToCome(now)) continue;
+    next = std::min(program.timestamp, next.value_or(INT64_MAX));
   }
   return next;
 }
@@ -78,7 +77,7 @@ bool LightLoans::lend(BleDevice& light, const BorrowedLights& borrower, ByHand b
   }
   ++account.turn;
   account.delay.reset();
-  account.loans.push_back({&borrower, byHand, *before, nextSleep(light, now())});
+  account.loans.push_back({&borrower, byHand, *before, nextSleep(light, services_.clock.now())});
   return true;
 }
 

@@ -199,7 +199,7 @@ FocusScope {
         return Array.from(names).slice(0, names.length - more).join(", ") + (more ? " + " + more : "")
       }
       title: actionLabel
-      onAboutToShow: note = page.home.isAlarmSelected() ? Texts.text("deleteEndsPrograms") : ""
+      onAboutToShow: note = page.home.deletionEndsPrograms() ? Texts.text("deleteEndsPrograms") : ""
       onConfirmed: page.home.deleteSelected()
     }
   }

@@ -76,9 +76,8 @@ class HomeController : public PageController {
   EditableDeviceGridController* editedLights() const { return services_.lights.get(); }
 
   Q_INVOKABLE void setEditMode(bool editing);
-  // The scenes first.
-  Q_INVOKABLE bool isAlarmSelected() const { return services_.lights->hasSelectedPrograms(); }
-  Q_INVOKABLE void deleteSelected();
+  Q_INVOKABLE bool deletionEndsPrograms() const { return services_.lights->hasSelectedPrograms(); }
+  Q_INVOKABLE void deleteSelected();  // The scenes first.
   Q_INVOKABLE void openLibrary();
   // With every change of the brightness of all lights, and when the slider is let go. While it is
   // held, its value stays in sight.

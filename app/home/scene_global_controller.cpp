@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
-#include "light_entry.h"
 #include "log.h"
+#include "night_light.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
 #include "tasks.h"
@@ -101,24 +101,29 @@ void SceneGlobalController::refreshColors(const DeviceList& lit) {
              .arg(colorSignature(colors)));
 }
 
-void SceneGlobalController::setAllBrightness(double brightness, double before) {
-  // "50%" is to mean just that, whichever pixel the pointer has hit. Below 1 % every step counts.
-  if (brightness >= 0.01) brightness = std::round(brightness * 100) / 100;
+DeviceList SceneGlobalController::lightsToDim(double wanted, double before) const {
   DeviceList lights = reachableLights();
   // A lamp that puts somebody to sleep, or wakes them, would stay at that for the night.
   const auto isFading = [](const auto& light) { return light->isFading(); };
   const auto isOff = [](const auto& light) { return !light->power(); };
   const bool fadeAll = std::ranges::all_of(lights, isFading);
   const bool areAllOff = std::ranges::all_of(lights, isOff);
-  const bool wakes = areAllOff || asksForMore(brightness, before);
+  const bool wakes = areAllOff || asksForMore(wanted, before);
   lights.removeIf([&](const auto& light) {
     return (isFading(light) && !fadeAll) ||
-           (isOff(light) ? !wakes : isDimEnough(*light, brightness, before));
+           (isOff(light) ? !wakes : isDimEnough(*light, wanted, before));
   });
+  return lights;
+}
+
+void SceneGlobalController::setAllBrightness(double brightness, double before) {
+  // "50%" is to mean just that, whichever pixel the pointer has hit. Below 1 % every step counts.
+  if (brightness >= 0.01) brightness = std::round(brightness * 100) / 100;
+  const DeviceList lights = lightsToDim(brightness, before);
   const bool wantsLight = brightness > lowestBrightness;
   for (const auto& light : lights) {
     // Asked first: a new brightness makes the light count as on before it is.
-    const bool wasOff = isOff(light);
+    const bool wasOff = !light->power();
     light->setBrightness(brightness);
     if (wantsLight && wasOff) spawn(light->setPower(true), "[SceneGlobalController]");
   }

@@ -36,8 +36,8 @@ class SceneGlobalController : public PageController {
   SceneGlobalController(DeviceManager& devices, DeviceStatusService& status, IsMember isMember = {})
       : devices_(devices), status_(status), isMember_(std::move(isMember)) {}
 
-  // `before` is what the person began at: those that are off or darker stay so when they are to
-  // shine less.
+  // `before` is what the person began at. Unless they are to shine more, those that are off stay
+  // so, and a night light stays as dim as it is.
   Q_INVOKABLE void setAllBrightness(double brightness, double before = 0);
   Q_INVOKABLE void setDevicesOnOff(bool on);
   Q_INVOKABLE void stopMusicMode();
@@ -53,6 +53,8 @@ class SceneGlobalController : public PageController {
   DeviceList reachableLights() const { return membersOf(devices_.connectedDevices()); }
   DeviceList membersOf(DeviceList lights) const;
   DeviceList devicesInMusicMode() const;
+  // Without those that somebody sleeps or wakes by.
+  DeviceList lightsToDim(double wanted, double before) const;
   void refresh();
   void refreshBrightness(DeviceList lit);
   void refreshColors(const DeviceList& lit);

@@ -5,10 +5,10 @@
 
 #include "effect_preset_catalogue.h"
 #include "effect_selection.h"
-#include "light_entry.h"
 #include "light_state_snapshot.h"
 #include "lights_watch.h"
 #include "log.h"
+#include "night_light.h"
 #include "notices.h"
 #include "palette_source.h"
 #include "tasks.h"

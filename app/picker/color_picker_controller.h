@@ -83,8 +83,7 @@ class ColorPickerController : public PageController {
   std::shared_ptr<ColorWheelController> activeWheelController() const;
 
   Q_INVOKABLE void chooseLight(const QString& deviceId);
-  // Of all lights that are selected.
-  // `before` is what the person began at.
+  // Of all lights that are selected. `before` is what the person began at.
   Q_INVOKABLE void setBrightness(double brightness, double before = 0);
   Q_INVOKABLE void openSettings();
   Q_INVOKABLE void choosePointMode(picker_enums::PointMode mode);

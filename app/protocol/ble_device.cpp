@@ -226,9 +226,7 @@ void BleDevice::learn(const LookChange& change) {
   store(change);
   const bool isUncovered = wasCovered && !taken().isCovered;
   if (isUncovered && std::exchange(mayBeDimmed_, false)) readBack(CommandType::Brightness, true);
-  LightLook blank;
-  change(blank);
-  if (blank.mode) confirmLightMode(*blank.mode);
+  if (const auto mode = modeChosenBy(change)) confirmLightMode(*mode);
 }
 
 void BleDevice::store(const LookChange& change) {

@@ -87,7 +87,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   OBSERVABLE(BleDevice, std::optional<QString>, zigbeeSerialNumber, storeZigbeeSerialNumber)
   OBSERVABLE(BleDevice, std::optional<QString>, matterPairingCode, storeMatterPairingCode)
   OBSERVABLE(BleDevice, std::optional<QString>, matterQrCode, storeMatterQrCode)
-  OBSERVABLE(BleDevice, int, lightStripLength, storeLightStripLength, -1)  // -1: unknown.
+  // In units of 12.5 cm; -1: unknown.
+  OBSERVABLE(BleDevice, int, lightStripLength, storeLightStripLength, -1)
   OBSERVABLE(BleDevice, ProgramSlots, programSlots, storeProgramSlots)
 
   // Its firmware: what it is offered, and what is being installed right now.
@@ -308,6 +309,8 @@ class BleDevice : public QObject, public std::enable_shared_from_this<BleDevice>
   // it, or there would have been none.
   QCoro::Task<void> beginTimerAgain();
   void startMock();
+  // In the way that this scene needs. False when the guard dropped it or the light did not take it.
+  QCoro::Task<bool> tellScene(SceneModel scene, bool playing, SendGuard guard, LookChange shows);
   QCoro::Task<bool> sendScene(BlePacket scene, double brightness, SendGuard guard,
                               LookChange shows);
   QCoro::Task<bool> sendSceneColors(SceneModel scene, bool playing, SendGuard guard,

@@ -56,21 +56,7 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
   const int request = sceneRequests_;
   const LookChange shownAndOn = andOn(shown);
   std::shared_ptr<void> underWay = wish(options.guard ? shown : shownAndOn);
-  bool isTaken = true;
-  try {
-    if (model.sceneType == SceneType::Gradient) {
-      isTaken = co_await sendSceneColors(model, autoPlay, isWanted, shownAndOn);
-    } else if (model.presetId) {
-      isTaken =
-          co_await sendPresetSceneProtocol(*model.presetId, model.brightness, isWanted, shownAndOn);
-    } else {
-      learn(shownAndOn);  // There is nothing to tell the light.
-    }
-  } catch (...) {
-    appLog(QStringLiteral("[BleDevice] applySceneWithResult failed: ") +
-           describe(std::current_exception()));
-    isTaken = false;
-  }
+  const bool isTaken = co_await tellScene(model, autoPlay, isWanted, shownAndOn);
   // Whatever was chosen meanwhile stays.
   const bool isNewest =
       request == sceneRequests_ && currentScene() == scene && lightMode() == LightMode::PreScene;
@@ -80,6 +66,25 @@ QCoro::Task<bool> BleDevice::applySceneWithResult(std::shared_ptr<SceneViewModel
     co_return false;
   }
   co_return true;
+}
+
+QCoro::Task<bool> BleDevice::tellScene(SceneModel scene, bool playing, SendGuard guard,
+                                       LookChange shows) {
+  const auto alive = shared_from_this();
+  try {
+    if (scene.sceneType == SceneType::Gradient) {
+      co_return co_await sendSceneColors(scene, playing, guard, shows);
+    }
+    if (scene.presetId) {
+      co_return co_await sendPresetSceneProtocol(*scene.presetId, scene.brightness, guard, shows);
+    }
+    learn(shows);  // There is nothing to tell the light.
+    co_return true;
+  } catch (...) {
+    appLog(QStringLiteral("[BleDevice] applySceneWithResult failed: ") +
+           describe(std::current_exception()));
+  }
+  co_return false;
 }
 
 void BleDevice::showWhiteOf(const SceneModel& scene, const SceneApplyOptions& options) {

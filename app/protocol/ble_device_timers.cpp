@@ -10,10 +10,8 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int kTimerSlots = 9;
-
 void requireSlot(int index) {
-  if (index >= 0 && index < kTimerSlots) return;
+  if (index >= 0 && index < kProgramSlots) return;
   throw std::out_of_range("Timer wake/sleep index must be between 0 and 8");
 }
 
@@ -68,7 +66,7 @@ QCoro::Task<void> BleDevice::queryTimerWakeSleepSlot(int index) {
 
 QCoro::Task<void> BleDevice::queryAllTimerWakeSleepSlots() {
   const auto alive = shared_from_this();
-  for (int index = 0; index < kTimerSlots; ++index) {
+  for (int index = 0; index < kProgramSlots; ++index) {
     co_await queryTimerWakeSleepSlot(index);
     co_await services_.clock.wait(40ms);
   }
@@ -105,10 +103,9 @@ QCoro::Task<void> BleDevice::deleteTimerWakeSleepSlot(int index) {
 }
 
 bool BleDevice::hasActiveProgram() const {
-  const int64_t now = services_.clock.now().toSecsSinceEpoch();
   const ProgramSlots timers = programSlots();
-  return std::ranges::any_of(timers, [now](const ProgramScheduleData& timer) {
-    return timer.enabled && timer.timestamp > now;  // What was remembered may have rung since.
+  return std::ranges::any_of(timers, [now = services_.clock.now()](const auto& timer) {
+    return timer.isStillToCome(now);  // What was remembered may have rung since.
   });
 }
 

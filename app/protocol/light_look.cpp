@@ -183,3 +183,9 @@ bool LightLook::mayOnlyTellItsCover(CommandType told, const LightLook& next) con
   return told == CommandType::Color || told == CommandType::Brightness ||
          (told == CommandType::CurrentMode && next.mode == LightMode::Color);
 }
+
+std::optional<LightMode> modeChosenBy(const LookChange& change) {
+  LightLook blank;
+  change(blank);
+  return blank.mode;
+}

@@ -76,3 +76,5 @@ struct LightLook {
 
 // What becomes of a light's look.
 using LookChange = std::function<void(LightLook&)>;
+// None: it only dims the light, or switches it.
+std::optional<LightMode> modeChosenBy(const LookChange& change);

@@ -4,6 +4,7 @@
 
 #include "light_entry.h"
 #include "log.h"
+#include "night_light.h"
 #include "scene_rules.h"
 
 namespace {

@@ -10,8 +10,6 @@
 // What scenes count on. A light that has not told yet gets the benefit of the doubt.
 LightCapabilities capabilitiesOf(const BleDevice& light);
 
-// The scene runtime's hands: finds the lights that are meant, and tells them what to show. All of
-// them at once, in the order of the list; none waits for another.
 // Why a scene is shown.
 enum class SceneWish {
   IsPlayed,  // Lights that show it already need not be told.
@@ -19,6 +17,8 @@ enum class SceneWish {
   IsSaved,   // Nobody has asked for more light: a night light stays as dim as it is.
 };
 
+// The scene runtime's hands: finds the lights that are meant, and tells them what to show. All of
+// them at once, in the order of the list; none waits for another.
 class SceneIntentExecutor {
  public:
   struct Services {

@@ -159,7 +159,7 @@ void StartUp::afterFirstFrame() {
     context_.appUpdates.checkAfterStart();
     context_.effectPresets.syncBuiltIns();
     context_.effectPresets.reload();
-    // For whoever deletes a light, which would wake nobody then.
+    // Who deletes a light reads what becomes of its programs, also before it has told them.
     const ProgramCacheRepository programs(context_.database, *context_.clock);
     for (const auto& light : context_.devices.devices()) programs.hydrateDevice(*light);
     context_.launch.mark(QStringLiteral("post_first_frame_services_finished"));

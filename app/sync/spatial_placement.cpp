@@ -79,20 +79,7 @@ bool SpatialPlacement::channelsMatchCount() const {
   return true;
 }
 
-double SpatialPlacement::physicalLength() const {
-  switch (kind) {
-    case SpatialDeviceKind::FloorLamp:
-      return kFloorLampLength;
-    case SpatialDeviceKind::DeskLamp:
-      return 1.08;
-    default:
-      return device->lightStripLength() >= 1 ? device->lightStripLength() : 1.5;
-  }
-}
-
-bool SpatialPlacement::isMovable() const {
-  return !deviceId().isEmpty() && position.isFinite() && physicalLength() > 0;
-}
+bool SpatialPlacement::isMovable() const { return !deviceId().isEmpty() && position.isFinite(); }
 
 // From the end with the cable to the other.
 Vector3D SpatialPlacement::channelAxis() const {

@@ -89,7 +89,6 @@ struct SpatialPlacement {
   std::optional<ThreePointLine> threePointLine() const;
   Vector3D channelAxis() const;
   void layOutAlongAxis();
-  double physicalLength() const;
   bool hasCanonicalFloorLampForm() const;
   Vector3D halfExtents() const;
 };

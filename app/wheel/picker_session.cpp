@@ -36,12 +36,11 @@ void PickerSession::onInit() {
     if (!coordinator_->selectionReady()) writes_->clearSelection();
   });
   connect(&services_.lightServices, &LightServices::deviceControlHook, this,
-          [this](const HandChange& change) {
-            LightLook probe;
-            change.change(probe);
-            const bool isByOthers = change.toldAfter && probe.mode;
-            const auto light = services_.devices.findById(change.deviceId);
-            if (!light || !(isByOthers || probe.mode == LightMode::PreScene)) return;
+          [this](const HandChange& byHand) {
+            const std::optional<LightMode> mode = modeChosenBy(byHand.change);
+            const bool isByOthers = byHand.toldAfter && mode;
+            const auto light = services_.devices.findById(byHand.deviceId);
+            if (!light || !(isByOthers || mode == LightMode::PreScene)) return;
             recolored_ << light;
             part_.request();  // A scene reaches one light after the other.
           });

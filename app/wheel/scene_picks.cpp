@@ -86,9 +86,7 @@ ScenePicks::ScenePicks(DeviceManager& devices, LightServices& services)
   connect(&services, &LightServices::deviceControlHook, this, [this](const HandChange& byHand) {
     const auto light = devices_.findById(byHand.deviceId);
     if (!light || !light->hasColors() || byHand.toldAfter) return;
-    LightLook probe;
-    byHand.change(probe);
-    if (!isPicked(probe.mode)) return;
+    if (!isPicked(modeChosenBy(byHand.change))) return;
     if (!colored_.removeOne(light)) shownBefore_[light->deviceId()] = shownBy(*light);
     colored_ << light;
   });

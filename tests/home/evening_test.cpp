@@ -113,6 +113,7 @@ class EveningTest : public testing::Test {
     home->wait(2s);
     return home->page<SceneCreationController>();
   }
+  // The page for music, which lets these two follow it.
   DesktopSyncSession& chooseStripsForMusic() {
     home->context.navigator.embed("/tab/sync");
     auto& sync = home->page<DesktopSyncSession>();
@@ -144,7 +145,6 @@ class EveningTest : public testing::Test {
     for (int i = 0; i < home->count(); ++i) looks << home->lookOf(i);
     return looks;
   }
-  // The page for music, which lets these two follow it.
   void unplug(const QList<int>& lights) {
     for (const int light : lights) {
       // Then it is as before when it returns.

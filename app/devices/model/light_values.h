@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDateTime>
 #include <QList>
 #include <QMap>
 #include <QString>
@@ -48,7 +49,9 @@ struct DeviceMicSettings {
   QString toString() const;
 };
 
-// One of the nine timer slots that a light keeps by itself.
+constexpr int kProgramSlots = 9;
+
+// One of the timer slots that a light keeps by itself.
 struct ProgramScheduleData {
   int64_t timestamp = 0;  // Seconds since 1970, UTC.
   WakeOrSleep wakeOrSleep = WakeOrSleep::Wake;
@@ -60,7 +63,11 @@ struct ProgramScheduleData {
 
   // How a light answers for a free slot.
   bool isEmpty() const {
-    return timestamp == 0 && reserved == 0 && !enabled && index >= 0 && index <= 8;
+    return timestamp == 0 && reserved == 0 && !enabled && index >= 0 && index < kProgramSlots;
+  }
+  // A program starts once: the light then switches it off, and nobody asks it in that moment.
+  bool isStillToCome(const QDateTime& now) const {
+    return enabled && timestamp > now.toSecsSinceEpoch();
   }
   bool operator==(const ProgramScheduleData&) const = default;
 };

@@ -27,7 +27,7 @@ void ProgramEditorController::onInit() {
     storeStartTime(scheduleDataToLocalTime(*slot).time());
     setFadeTime(slot->fadeTime);
     setStyle(slot->style);
-    setActive(isStillToCome(*slot, clock_.now()));
+    setActive(slot->isStillToCome(clock_.now()));
   } else {
     const QTime inAnHour = clock_.now().time().addSecs(3600);
     setStart(inAnHour.hour(), inAnHour.minute());
@@ -44,7 +44,7 @@ void ProgramEditorController::onInit() {
 
 void ProgramEditorController::followTime() {
   auto& [start, fade, style, wasActive] = begun_;
-  if (!isNew() && wasActive && !isStillToCome(*arguments_.slot, clock_.now())) {
+  if (!isNew() && wasActive && !arguments_.slot->isStillToCome(clock_.now())) {
     wasActive = false;  // It has started, and the light has switched it off.
     if (startTime() == start) setActive(false);
     compare();

@@ -22,12 +22,12 @@ QVariant ProgramList::data(const QModelIndex& index, int role) const {
     case TimeRole:
       return formatTimeOfDay(scheduleDataToLocalTime(program).time());
     case DayRole:
-      if (!isStillToCome(program, clock_.now())) return QString();
+      if (!program.isStillToCome(clock_.now())) return QString();
       return onlyOn(scheduleDataToLocalTime(program).date(), clock_.now().date());
     case WakesRole:
       return program.wakeOrSleep == WakeOrSleep::Wake;
     case ActiveRole:
-      return isStillToCome(program, clock_.now());
+      return program.isStillToCome(clock_.now());
     default:
       return {};
   }

@@ -12,10 +12,6 @@ QDateTime scheduleDataToLocalTime(const ProgramScheduleData& slot) {
   return QDateTime::fromSecsSinceEpoch(slot.timestamp);
 }
 
-bool isStillToCome(const ProgramScheduleData& slot, const QDateTime& now) {
-  return slot.enabled && scheduleDataToLocalTime(slot) > now;
-}
-
 QString formatTimeOfDay(QTime time) { return time.toString(QStringLiteral("HH:mm")); }
 
 // A program starts once: who expects more would oversleep on the second day.

@@ -10,13 +10,10 @@
 // that is as much later as they are.
 QDateTime computeNextTrigger(const QDateTime& now, QTime time);
 QDateTime scheduleDataToLocalTime(const ProgramScheduleData& slot);
-// A program starts once: the light then switches it off, and nobody asks it in that moment.
-bool isStillToCome(const ProgramScheduleData& slot, const QDateTime& now);
 // "07:05"
 QString formatTimeOfDay(QTime time);
 // "only tomorrow"
 QString onlyOn(QDate day, QDate today);
 
-constexpr int kProgramSlots = 9;
 // None when the light is full.
 std::optional<int> firstFreeSlotIndex(const ProgramSlots& programs);

@@ -201,22 +201,15 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
       .value = QVariant::fromValue(light),
       .parameters = {{QStringLiteral("editor"), QVariant::fromValue<QObject*>(this)}}};
   const auto watch = std::make_unique<QObject>();
-  for (int row = 0; row < lights_.rowCount(); ++row) {
-    auto* card = lights_.index(row, 0).data(PairedLightList::LightRole).value<PairedLight*>();
-    connect(card, &PairedLight::onChanged, watch.get(), [this, card] {
-      if (!card->ready()) return;
-      session_.setLightsChecked({card->deviceId()}, card->on());
-      show();
-    });
-  }
+  followSwitches(*watch);
   std::shared_ptr<BleDevice> dimmed;
   connect(&services_.lightServices, &LightServices::deviceControlHook, watch.get(),
           [this, &dimmed](const HandChange& byHand) {
             const auto light = services_.devices.findById(byHand.deviceId);
             if (!light || byHand.toldAfter) return;
-            LightLook probe{.brightness = -1};
-            byHand.change(probe);
-            if (!probe.mode && probe.brightness >= 0) dimmed = light;
+            LightLook blank{.brightness = -1};
+            byHand.change(blank);
+            if (!blank.mode && blank.brightness >= 0) dimmed = light;
           });
   ScenePicks picks(services_.devices, services_.lightServices);
   picks.begin(completeScene(editedScene()));
@@ -236,6 +229,18 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
   }
   show();
   applyPreview();
+}
+
+// While the watch is there.
+void SceneCreationController::followSwitches(const QObject& watch) {
+  for (int row = 0; row < lights_.rowCount(); ++row) {
+    auto* card = lights_.index(row, 0).data(PairedLightList::LightRole).value<PairedLight*>();
+    connect(card, &PairedLight::onChanged, &watch, [this, card] {
+      if (!card->ready()) return;
+      session_.setLightsChecked({card->deviceId()}, card->on());
+      show();
+    });
+  }
 }
 
 // The picker has a way to save the scene, too.

@@ -83,6 +83,7 @@ class SceneCreationController : public PageController {
   void show();
   void applyPreview();
   QCoro::Task<void> colorLight(std::shared_ptr<BleDevice> light);
+  void followSwitches(const QObject& watch);
   void beginFromSaved();
   QCoro::Task<void> keep(SceneModel scene);
   void showSaved(const SceneModel& scene);
