@@ -154,8 +154,10 @@ TEST(Toast, LeavesRoomForThePageWhateverItSays) {
   EXPECT_LT(toast->height(), 300);
 }
 
-TEST(Toast, StaysUntilItIsRead) {
+TEST(Toast, StaysUntilItIsReadOrClickedAway) {
   GalleryView view({.page = "", .reducedMotion = true});
+  QQuickItem* const below = view.add("MouseArea { anchors.fill: parent }");
+  QSignalSpy reached(below, SIGNAL(clicked(QQuickMouseEvent*)));
   const struct {
     const char* words;
     bool isStillThere;
@@ -168,5 +170,9 @@ TEST(Toast, StaysUntilItIsRead) {
     ASSERT_TRUE(QTest::qWaitFor([&] { return panel->isVisible(); }));
     QTest::qWait(1000);
     EXPECT_EQ(panel->isVisible(), c.isStillThere) << c.words;
+    const QPointF middle = panel->mapToScene({panel->width() / 2, panel->height() / 2});
+    QTest::mouseClick(&view, Qt::LeftButton, {}, middle.toPoint());
+    EXPECT_EQ(reached.size(), 1) << c.words;  // Of the first, which is gone.
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !panel->isVisible(); }, 1000));
   }
 }

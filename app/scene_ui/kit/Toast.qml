@@ -74,6 +74,11 @@ Item {
         NumberAnimation { duration: Theme.stateTime; easing.bezierCurve: Theme.outCurve }
       }
 
+      MouseArea {  // A click closes it, and reaches nothing that it covers.
+        anchors.fill: parent
+        enabled: panel.shown
+        onClicked: toast.hide()
+      }
       Column {
         id: content
         readonly property real room: Math.min(toast.width - 2 * Theme.edge, 480) - 40
