@@ -4,7 +4,6 @@
 #include <numeric>
 
 #include "log.h"
-#include "night_light.h"
 #include "paired_light.h"
 #include "palette_reduction.h"
 #include "tasks.h"
@@ -111,7 +110,7 @@ DeviceList SceneGlobalController::lightsToDim(double wanted, double before) cons
   const bool wakes = areAllOff || asksForMore(wanted, before);
   lights.removeIf([&](const auto& light) {
     return (isFading(light) && !fadeAll) ||
-           (isOff(light) ? !wakes : isDimEnough(*light, wanted, before));
+           (isOff(light) ? !wakes : dimmed_.isDimEnough(*light, wanted, before));
   });
   return lights;
 }
@@ -124,7 +123,7 @@ void SceneGlobalController::setAllBrightness(double brightness, double before) {
   for (const auto& light : lights) {
     // Asked first: a new brightness makes the light count as on before it is.
     const bool wasOff = !light->power();
-    light->setBrightness(brightness);
+    dimmed_.setBrightness(*light, brightness, before);
     if (wantsLight && wasOff) spawn(light->setPower(true), "[SceneGlobalController]");
   }
   devices_.releaseFromScenes(lights);

@@ -5,6 +5,7 @@
 #include "color_maths.h"
 #include "container.h"
 #include "lights_watch.h"
+#include "night_light.h"
 #include "observable.h"
 #include "turns.h"
 
@@ -62,6 +63,7 @@ class SceneGlobalController : public PageController {
   DeviceManager& devices_;
   DeviceStatusService& status_;
   const IsMember isMember_;
+  DimmedTogether dimmed_;
   std::vector<RgbColor> shownColors_;  // Of all lit lights, before they become four.
   Coalesced stateRefresh_{[this] { refresh(); }};
   LightsWatch watch_{

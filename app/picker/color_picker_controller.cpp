@@ -8,7 +8,6 @@
 #include "light_state_snapshot.h"
 #include "lights_watch.h"
 #include "log.h"
-#include "night_light.h"
 #include "notices.h"
 #include "palette_source.h"
 #include "tasks.h"
@@ -257,7 +256,8 @@ void ColorPickerController::setBrightness(double brightness, double before) {
   const double wanted = std::clamp(brightness, 0.0, 1.0);
   light()->setBrightness(wanted);
   for (const auto& other : coordinator_->secondaryDevices()) {
-    if (!isDimEnough(*other, wanted, before)) other->setBrightness(wanted);
+    if (dimmed_.isDimEnough(*other, wanted, before)) continue;
+    dimmed_.setBrightness(*other, wanted, before);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "effect_card.h"
 #include "effect_preset.h"
 #include "navigator.h"
+#include "night_light.h"
 #include "picker_services.h"
 #include "scene_picks.h"
 
@@ -143,6 +144,7 @@ class ColorPickerController : public PageController {
   const Services services_;
   ScenePicks picks_{services_.picker.devices, services_.picker.lightServices};
   PageModeSource source_ = PageModeSource::Automatic;
+  DimmedTogether dimmed_;
   bool isStoppingEffect_ = false;
   std::unique_ptr<QObject> lightWatch_;  // Its connections end with it.
   std::unique_ptr<QObject> wheelWatch_;

@@ -839,7 +839,8 @@ TEST_F(EveningTest, WhoDimsSeveralLampsBrightensNoNightLight) {
   dimNightLight();
   const double before = all.globalBrightness();
   EXPECT_NEAR(before, 0.8, 0.01);
-  for (const double wanted : {before + 0.01, before - 0.1, before - 0.3}) {
+  // Also when it went too far down in between.
+  for (const double wanted : {before + 0.01, before - 0.1, 0.04, before - 0.3}) {
     all.setAllBrightness(wanted, before);
     home->wait(1s);
     EXPECT_NEAR(home->lamp(second).glow().brightness, wanted, 0.01);

@@ -22,7 +22,15 @@ class WindowUser {
   void click(const QString& name) {
     QQuickItem* item = find(name);
     if (!item) throw std::runtime_error("There is no " + name.toStdString());
-    QTest::mouseClick(&window(), Qt::LeftButton, {}, placeAtRest(*item));
+    const QPoint place = placeAtRest(*item);
+    // What a message covers can be clicked when that has gone.
+    std::ignore = QTest::qWaitFor(
+        [&] {
+          const QQuickItem* const message = visible("toast");
+          return !message || !message->contains(message->mapFromScene(place));
+        },
+        10'000);
+    QTest::mouseClick(&window(), Qt::LeftButton, {}, place);
   }
   // Over the middle of an item, with a wheel that only turns up and down. A notch is 120.
   void turnWheel(const QQuickItem& over, int angle) {
