@@ -26,8 +26,9 @@ void SimulatedLight::plugIn() {
   if (!awaitsFirmware_) lamp_.regainPower();
 }
 
-void SimulatedLight::operate(const LightFrame& frame) {
-  if (pluggedIn_ && !awaitsFirmware_) lamp_.operate(frame);
+void SimulatedLight::operate(const LightFrame& frame, bool tells) {
+  if (!pluggedIn_ || awaitsFirmware_) return;
+  tells ? lamp_.operate(frame) : lamp_.receive(frame);
 }
 
 void SimulatedLight::write(QDataStream& memory) const {

@@ -37,8 +37,9 @@ class SimulatedLight : public QObject {
   void unplug();
   void plugIn();
   bool isPluggedIn() const { return pluggedIn_; }
-  // A person at the light itself, with the command that does the same.
-  void operate(const LightFrame& frame);
+  // A person at the light itself, with the command that does the same, or another program. Some
+  // lights don't tell.
+  void operate(const LightFrame& frame, bool tells = true);
   // Any bytes, as a notification.
   void say(const QByteArray& bytes);
   // What it still knows the next time.

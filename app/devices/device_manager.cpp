@@ -1,5 +1,6 @@
 #include "device_manager.h"
 
+#include "command_requests.h"
 #include "device_row.h"
 #include "light_identity.h"
 #include "light_session.h"
@@ -258,6 +259,13 @@ void DeviceManager::refreshConnectedDevices() {
   appLog(QStringLiteral("[DeviceManager] App resumed, refreshing %1 connected devices")
              .arg(ready.size()));
   for (const auto& device : ready) device->session().schedulePostAuthInit();
+}
+
+void DeviceManager::askWhoShines() const {
+  for (const auto& light : connectedDevices()) {
+    if (!light->power() || light->isCovered()) continue;
+    spawn(light->session().send(readRequest(CommandType::PowerOnOff)), "[DeviceManager]");
+  }
 }
 
 void DeviceManager::releaseFromScenes(const DeviceList& lights) const {

@@ -53,6 +53,8 @@ class DeviceManager : public QObject {
   void releaseFromScenes(const DeviceList& lights) const;
   // Whether a person can see the application.
   void setVisible(bool isVisible);
+  // Not every light tells that a phone has put it out. Whoever dims all that shine would light it.
+  void askWhoShines() const;
 
  signals:
   void devicesChanged();

@@ -5,9 +5,9 @@
 // Of several lights that are dimmed together, one may glow for somebody who sleeps. It stays so
 // until all are to shine more.
 
-// Beside lights as bright as `others`.
+// Beside lights as bright as `others`. The scene "Night Light" has 10 %.
 inline bool isNightLight(double brightness, double others) {
-  return brightness < 0.1 && brightness < others / 2;
+  return brightness < 0.15 && brightness < others / 2;
 }
 // They are set to the `wanted` brightness by somebody who began at another. Whoever takes a knob
 // beside its middle moves it a little at once.

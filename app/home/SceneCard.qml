@@ -110,6 +110,10 @@ PlainButton {
     }
     Sheen { control: card }
     FocusRing { control: card }
+    Tip {
+      text: Texts.text("edit_without_playing")
+      visible: card.hovered && !card.editing && !card.tile.shown
+    }
     Item {
       anchors.fill: parent
       clip: actions.visible && width < 152  // The buttons come before the card has room for them.

@@ -175,6 +175,9 @@ AppContext::AppContext(Storage storage, const MakeBlePlugin& makeBlePlugin, Sett
     reconnects.setVisible(lifecycle.isVisible());
     if (lifecycle.isVisible()) firmware.onAppResumed();
   });
+  whoShines.startRepeating(std::chrono::seconds(15), [this] {
+    if (lifecycle.isVisible()) devices.askWhoShines();
+  });
   lightServices.askForColors(colors);
   QObject::connect(&lightServices, &LightServices::changeRefused, &notices,
                    [this] { notices.toast(translate(QStringLiteral("lightRefusedChange"))); });

@@ -96,6 +96,7 @@ class AppContext {
   DeviceStatusService deviceStatus;
   DeviceManager devices;
   LightClocks lightClocks;
+  Timer whoShines{*clock};  // Is asked now and then.
   UnfinishedUpdates unfinishedUpdates;
   FirmwareRepository firmware;
   FirmwareUpdateController firmwareUpdates;

@@ -8,6 +8,7 @@ Item {
   id: card
   property string title
   property int lightCount: 0
+  property string lightNames  // Somebody may sleep beside one.
   property bool on: false
   property bool busy: false  // Only a tap on the lights is answered then.
   property bool running: false
@@ -80,10 +81,11 @@ Item {
 
         PlainButton {
           id: choose
+          Accessible.description: card.lightNames
           Layout.fillWidth: true
           implicitHeight: Math.max(48, words.implicitHeight)
           objectName: "sync.lights"
-          text: card.title + ", " + count.text
+          text: card.title + ", " + Texts.withParams("device_count_lights", {count: card.lightCount})
           onClicked: card.clicked()
 
           background: Item {
@@ -110,6 +112,7 @@ Item {
                 color: Theme.text70
                 size: 13
                 text: Texts.withParams("device_count_lights", {count: card.lightCount})
+                      + (card.lightNames ? " · " + card.lightNames : "")
               }
               Icon {
                 color: Theme.text70

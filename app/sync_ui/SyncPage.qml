@@ -57,6 +57,7 @@ Page {
         colors: page.controller.cardColors
         level: page.controller.glow
         lightCount: page.controller.lightCount
+        lightNames: page.controller.lightNames
         on: page.controller.anyLightOn
         running: page.session.isRunning
         title: page.modeName

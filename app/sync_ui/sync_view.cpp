@@ -49,6 +49,9 @@ void SyncView::onInit() {
 void SyncView::refresh() {
   const DeviceList lights = session_->eligibleLights();
   storeLightCount(int(lights.size()));
+  QStringList names;
+  for (const auto& light : lights) names << light->name();
+  storeLightNames(names.join(QStringLiteral(", ")));
   storeAnyLightOn(std::ranges::any_of(lights, [](const auto& light) { return light->power(); }));
   storeSourceTitle(session_->source() ? session_->source()->title
                                       : translate(QStringLiteral("desktop_screen_no_target")));

@@ -42,6 +42,7 @@ class SyncView : public PageController {
   QML_UNCREATABLE("Comes with its page")
   Q_PROPERTY(DesktopSyncSession* session READ session CONSTANT)
   OBSERVABLE(SyncView, int, lightCount, storeLightCount, 0)
+  OBSERVABLE(SyncView, QString, lightNames, storeLightNames)
   OBSERVABLE(SyncView, bool, anyLightOn, storeAnyLightOn, false)
   OBSERVABLE(SyncView, QString, sourceTitle, storeSourceTitle)
   OBSERVABLE(SyncView, QString, stats, storeStats)

@@ -253,7 +253,7 @@ QStringList EveningAtHome::untruthsAbout(const SceneGlobalController& all, const
   if (all.anyLightOn() == lit.empty()) return untruths << (lit.empty() ? "on" : "off");
   if (lit.empty()) return untruths;
   // Night lights don't count. What lies near the limit may be one or not.
-  const double limit = std::min(0.1, *std::ranges::max_element(lit) / 2);
+  const double limit = std::min(0.15, *std::ranges::max_element(lit) / 2);
   const auto isNear = [&](double glow) { return std::abs(glow - limit) < (fades ? 0.03 : 0.005); };
   if (std::ranges::any_of(lit, isNear)) return untruths;
   std::erase_if(lit, [&](double glow) { return glow < limit; });

@@ -828,6 +828,17 @@ TEST_F(EveningTest, WhoDimsAllLightsKeepsNobodyAwake) {
   expectTruth();
 }
 
+TEST_F(EveningTest, ALampThatAPhoneHasPutOutStaysDarkThoughItDoesNotSaySo) {
+  home->lamp(bulb).operate({light_command::Power, QByteArray(1, 0)}, false);
+  home->wait(20s);
+  home->context.navigator.embed("/tab/home");
+  home->page<SceneGlobalController>().setAllBrightness(0.4, 0.8);
+  preview(2);
+  leave();
+  EXPECT_EQ(home->lookOf(bulb), "off");
+  expectTruth();
+}
+
 TEST_F(EveningTest, WhoDimsSeveralLampsBrightensNoNightLight) {
   const auto dimNightLight = [&] {
     home->light(bulb)->setBrightness(0.02);
@@ -863,35 +874,36 @@ TEST_F(EveningTest, WhoDimsSeveralLampsBrightensNoNightLight) {
 }
 
 TEST_F(EveningTest, WhoTriesOrSavesASceneBrightensNoNightLight) {
-  home->light(bulb)->setBrightness(0.02);
+  constexpr double kNightLight = 0.1;  // As the scene of that name has it.
+  home->light(bulb)->setBrightness(kNightLight);
   home->wait(1s);
   const QString before = home->lookOf(bulb);
   for (const int place : {20, 21}) {
     preview(place);
     EXPECT_NE(home->lookOf(bulb), before) << "it takes the colours";
-    EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+    EXPECT_NEAR(home->lamp(bulb).glow().brightness, kNightLight, 0.01);
     EXPECT_GT(home->lamp(strip).glow().brightness, 0.2);
     leave();
     EXPECT_EQ(home->lookOf(bulb), before);
   }
   const SceneModel scene = play(40);
-  home->light(bulb)->setBrightness(0.02);
+  home->light(bulb)->setBrightness(kNightLight);
   SceneCreationController& editor = edit(scene);
   for (const int percent : {80, 90}) {
     editor.setBrightnessPercent(percent);
     home->wait(1s);
     EXPECT_NEAR(home->lamp(strip).glow().brightness, percent / 100.0, 0.01);
-    EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+    EXPECT_NEAR(home->lamp(bulb).glow().brightness, kNightLight, 0.01);
   }
   editor.save();
   home->wait(3s);
-  EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, kNightLight, 0.01);
   ColorPickerController& picker = openPicker(strip);
   drag(*wheelOf(picker), 0, {0.3, 0.3});
   EXPECT_TRUE(picker.savePickerSceneAs("Another"));
   home->wait(3s);
   EXPECT_TRUE(colorsOn(strip).startsWith(colorsOn(bulb).first(4)));
-  EXPECT_NEAR(home->lamp(bulb).glow().brightness, 0.02, 0.01);
+  EXPECT_NEAR(home->lamp(bulb).glow().brightness, kNightLight, 0.01);
   expectTruth();
   const SceneModel saved = *home->context.scenes.findById(picker.editedSceneId());
   leave();

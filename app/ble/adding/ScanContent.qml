@@ -58,7 +58,6 @@ ColumnLayout {
   component NothingFound: Hint {
     objectName: "scan.nothing_found"
     picture: "searchOff"
-    text: content.controller.nothingFound
     tint: Theme.amber
   }
 
@@ -143,7 +142,10 @@ ColumnLayout {
         tint: Theme.orange
         visible: content.controller.problem === AddingEnums.CommissioningProblem.NeedsPowerCycle
       }
-      NothingFound { visible: text && added.count === 0 }
+      NothingFound {
+        text: content.controller.nothingFound
+        visible: text && added.count === 0
+      }
 
       ColumnLayout {
         Layout.fillWidth: true
@@ -223,7 +225,10 @@ ColumnLayout {
           }
         }
       }
-      NothingFound { visible: text && added.count > 0 }  // A longer page stands at its end.
+      NothingFound {  // A longer page stands at its end.
+        text: content.controller.nothingFound
+        visible: text && added.count > 0
+      }
       Hint {
         objectName: "scan.failure"
         picture: "warning"

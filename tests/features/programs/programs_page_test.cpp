@@ -303,7 +303,7 @@ TEST_F(ProgramsPageTest, WhatTheLightRefusesSpringsBack) {
   EXPECT_TRUE(app->context.devices.devices()[0]->programSlots().isEmpty());
 
   strip().faults = {};
-  app->clock().advance(2min);
+  app->clock().advance(5min);
   app->click("program.editor.save");
   app->clock().advance(1s);
   QQuickItem* const card = app->find("program.Shelf strip.0");
