@@ -1,6 +1,5 @@
 #include "device_manager.h"
 
-#include "command_requests.h"
 #include "device_row.h"
 #include "light_identity.h"
 #include "light_session.h"
@@ -263,8 +262,7 @@ void DeviceManager::refreshConnectedDevices() {
 
 void DeviceManager::askWhoShines() const {
   for (const auto& light : connectedDevices()) {
-    if (!light->power() || light->isCovered()) continue;
-    spawn(light->session().send(readRequest(CommandType::PowerOnOff)), "[DeviceManager]");
+    if (light->power() && !light->isCovered()) light->readBack(CommandType::PowerOnOff, true);
   }
 }
 
