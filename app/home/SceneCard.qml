@@ -14,6 +14,7 @@ PlainButton {
   property bool still: false  // Nobody sees it.
   readonly property real strength: editing || tile.playable ? 1 : 0.45
   readonly property bool hearsOneKey: !editing
+  property Tip tip  // Made when somebody first points at the card.
 
   signal tapped
   signal editRequested
@@ -50,6 +51,7 @@ PlainButton {
     tapped()
   }
   onDoubleClicked: {}  // The second click is none of its own: the scene would begin to move.
+  onHoveredChanged: if (hovered && !tip) tip = tipOfCard.createObject(card) as Tip
 
   PressScale {
     id: press
@@ -62,6 +64,14 @@ PlainButton {
   }
 
   // qmllint disable unqualified
+  Component {
+    id: tipOfCard
+
+    Tip {
+      text: Texts.text("edit_without_playing")
+      visible: card.hovered && !card.editing && !card.tile.shown
+    }
+  }
   contentItem: Item {
     id: look
     readonly property bool light: card.tile.shown && face.light
@@ -110,10 +120,6 @@ PlainButton {
     }
     Sheen { control: card }
     FocusRing { control: card }
-    Tip {
-      text: Texts.text("edit_without_playing")
-      visible: card.hovered && !card.editing && !card.tile.shown
-    }
     Item {
       anchors.fill: parent
       clip: actions.visible && width < 152  // The buttons come before the card has room for them.
