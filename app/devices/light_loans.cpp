@@ -154,9 +154,11 @@ void LightLoans::restoreLater(Account& account, BleDevice& light) {
     if (!light || !isThere(*light)) return;
     account.delay->wasDark |= isDark(*light);
     if (isKeptDark(*light)) return account.delay->underWay.reset();
-    // One that lights itself to wake somebody says so last.
     QFuture<void> heard;
-    if (account.delay->wasDark) account.owed->power = true, heard = toFuture(light->hearOut());
+    if (account.delay->wasDark) {
+      account.owed->power = true;
+      heard = toFuture(light->hearOut());  // One that lights itself to wake somebody says so last.
+    }
     const auto delay = std::exchange(account.delay, nullptr);  // Until this returns.
     account.restoration = toFuture(restore(light->deviceId(), heard));
   };
@@ -205,10 +207,9 @@ void LightLoans::onHandChange(const HandChange& byHand) {
   Account& account = accounts_[byHand.deviceId];
   if (!account.isLentOrOwed()) return;
   if (byHand.toldAfter) return onChangeAtLight(account, byHand);
-  LightLook blank{.power = true, .brightness = -1};
+  LightLook blank{.power = true};
   byHand.change(blank);
   const bool isContent = blank.mode.has_value();
-  const bool isDimmed = blank.brightness >= 0;
   const int scene = blank.scene ? blank.scene->scene().id : SceneModel::previewId;
   if (scene != SceneModel::previewId && !account.loans.empty()) account.loans.back().scene = scene;
   if (isContent) {
@@ -222,7 +223,8 @@ void LightLoans::onHandChange(const HandChange& byHand) {
     const bool wasOn = before.power;
     byHand.change(before);
     const auto light = devices_.findById(byHand.deviceId);
-    if (isDimmed && light && light->power()) before.power = wasOn;  // What is dimmed is the music.
+    const bool isMusicDimmed = onlyDims(byHand.change) && light && light->power();
+    if (isMusicDimmed) before.power = wasOn;
     if (!blank.power) uncover(byHand.deviceId);
   }
 }

@@ -189,3 +189,9 @@ std::optional<LightMode> modeChosenBy(const LookChange& change) {
   change(blank);
   return blank.mode;
 }
+
+bool onlyDims(const LookChange& change) {
+  LightLook blank{.brightness = -1};
+  change(blank);
+  return !blank.mode && blank.brightness >= 0;
+}

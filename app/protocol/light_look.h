@@ -78,3 +78,4 @@ struct LightLook {
 using LookChange = std::function<void(LightLook&)>;
 // None: it only dims the light, or switches it.
 std::optional<LightMode> modeChosenBy(const LookChange& change);
+bool onlyDims(const LookChange& change);

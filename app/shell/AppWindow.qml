@@ -72,7 +72,7 @@ Rectangle {
     anchors.fill: parent
 
     Toast {
-      lift: Navigator.topName === "/" ? 60 : 64  // The tabs; elsewhere the button that may be needed again.
+      lift: 64  // The tabs, or a button that may be needed again.
     }
   }
   Connections {

@@ -9,6 +9,7 @@ Item {
   property string title
   property int lightCount: 0
   property string lightNames  // Somebody may sleep beside one.
+  readonly property string count: Texts.withParams("device_count_lights", {count: lightCount})
   property bool on: false
   property bool busy: false  // Only a tap on the lights is answered then.
   property bool running: false
@@ -85,7 +86,7 @@ Item {
           Layout.fillWidth: true
           implicitHeight: Math.max(48, words.implicitHeight)
           objectName: "sync.lights"
-          text: card.title + ", " + Texts.withParams("device_count_lights", {count: card.lightCount})
+          text: card.title + ", " + card.count
           onClicked: card.clicked()
 
           background: Item {
@@ -106,13 +107,11 @@ Item {
               spacing: 4
 
               AppText {
-                id: count
                 Layout.fillWidth: true
                 Layout.maximumWidth: Math.ceil(implicitWidth)
                 color: Theme.text70
                 size: 13
-                text: Texts.withParams("device_count_lights", {count: card.lightCount})
-                      + (card.lightNames ? " · " + card.lightNames : "")
+                text: card.count + (card.lightNames ? " · " + card.lightNames : "")
               }
               Icon {
                 color: Theme.text70

@@ -207,9 +207,7 @@ QCoro::Task<void> SceneCreationController::colorLight(std::shared_ptr<BleDevice>
           [this, &dimmed](const HandChange& byHand) {
             const auto light = services_.devices.findById(byHand.deviceId);
             if (!light || byHand.toldAfter) return;
-            LightLook blank{.brightness = -1};
-            byHand.change(blank);
-            if (!blank.mode && blank.brightness >= 0) dimmed = light;
+            if (onlyDims(byHand.change)) dimmed = light;
           });
   ScenePicks picks(services_.devices, services_.lightServices);
   picks.begin(completeScene(editedScene()));

@@ -30,7 +30,8 @@ Item {
     words.text = message
     announcer.say(panel.Accessible.name)
     panel.shown = true
-    timer.interval = time + Math.max(0, 60 * Math.min(160, title.length + message.length) - 2400)
+    const letters = Math.min(160, title.length + message.length)
+    timer.interval = time + 60 * Math.max(0, letters - 40)
     timer.restart()
   }
 
